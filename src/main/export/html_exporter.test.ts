@@ -1,11 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDict, PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib'
+import sharp from 'sharp'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { Shell } from '../shell/shell.ts'
@@ -100,6 +101,18 @@ test('pages of the program and written ones are joined, each with its own size a
     '',
   ])
   expect(await sizesOf('joined.pdf')).toEqual(['600x300', '300x600'])
+})
+
+test('a picture on several pages is stored once', async () => {
+  const noise = { type: 'gaussian', mean: 128, sigma: 60 } as const
+  await sharp({ create: { width: 400, height: 400, channels: 3, background: '#fff', noise } }).toFile(at('noise.png'))
+  const htmls = ['甲', '乙'].map((name) => ({ template: written(`${name}.html`, `<p>${name}<img src="noise.png">`) }))
+  await run({ savePath: at('alone.pdf'), htmls: htmls.slice(1) }, { savePath: at('twice.pdf'), htmls })
+  expect(statSync(at('twice.pdf')).size).toBeLessThan(1.5 * statSync(at('alone.pdf')).size)
+  const pictures = execFileSync('pdfimages', ['-list', at('twice.pdf')], { encoding: 'utf8' }).match(
+    /^ +[12] .* image /gm,
+  )
+  expect(pictures).toHaveLength(2)
 })
 
 test('a page that fails, dies or hangs ends its own task, keeps the old file, and the next one runs', async () => {

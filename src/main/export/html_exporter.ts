@@ -18,7 +18,7 @@ import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page
 
 const SETTLE_MS = 100
 /** Each print keeps a processor busy; half of them are left to everything else. */
-const WINDOWS = Math.max(2, Math.min(4, availableParallelism() >> 1))
+export const PRINT_WINDOWS = Math.max(2, Math.min(4, availableParallelism() >> 1))
 
 /** What makes PDF files of pictures is large, and the program starts sooner without it. */
 const pdfCaptures = () => import('./paged_screenshot.ts')
@@ -42,7 +42,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
 
   constructor(options: HiddenPageOptions) {
     super()
-    this.pages = Array.from({ length: WINDOWS }, () => new HiddenPage(options))
+    this.pages = Array.from({ length: PRINT_WINDOWS }, () => new HiddenPage(options))
   }
 
   addTask(options: ExportTaskOptions): string {

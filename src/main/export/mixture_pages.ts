@@ -8,8 +8,11 @@ import { LONGEST_SHEET_PX, SAFE_TEXTURE_PX } from './page_sizes.ts'
 export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
 export const MIXTURE_PRINT_PAGE = 'print-pdf-mixture.html'
-/** The browser packs the fonts anew for each document that it prints, which takes longer than all the rest of a page. */
-const SHEETS_AT_ONCE = 5
+/**
+ * The browser packs the fonts anew for each document that it prints, and keeps one processor busy with it, most of all
+ * with the handwriting. So the sheets are shared out, but not one by one.
+ */
+const [LEAST_SHEETS, MOST_SHEETS] = [2, 5]
 
 type ExtraHtml = MixturePrint['extraHtmls'][number]
 
@@ -17,6 +20,8 @@ interface MixtureSource {
   readonly port: number
   /** The folder of this computer's data. */
   readonly cachePath: string
+  /** How many documents are printed side by side. */
+  readonly printers: number
   /** The height that a transcript needs at this width; `least` when it cannot be measured. */
   measureHeight(htmlPath: string, width: number, least: number): Promise<number>
 }
@@ -71,9 +76,10 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
     return { pageIndex, pageId: id !== undefined && Number.isSafeInteger(id) ? id : '', tiles }
   })
   const drawn: ExportedPage[] = []
-  for (let at = 0; at < sheets.length; at += SHEETS_AT_ONCE) {
-    const together = sheets.slice(at, at + SHEETS_AT_ONCE)
-    const { port, cachePath } = source
+  const { port, cachePath, printers } = source
+  const atOnce = Math.min(MOST_SHEETS, Math.max(LEAST_SHEETS, Math.ceil(sheets.length / printers)))
+  for (let at = 0; at < sheets.length; at += atOnce) {
+    const together = sheets.slice(at, at + atOnce)
     const list = together.map(({ pageIndex, pageId, tiles }) => `${pageIndex}.${pageId}.${tiles}`).join()
     const query = { noteId, sheets: list, port, cachePath, lang: '', pageWidth: base.width }
     drawn.push({ template: withQuery(MIXTURE_PRINT_PAGE, query), pageSize: base, hasOwnSheets: true })

@@ -57,15 +57,24 @@ test.each([
     ['transcript A4'],
   ],
   [
+    'the printers share the pages, but none has a single one of many',
+    { pagesNumbers: '0,1,2,3,4' },
+    ['0..2,1..2 in 794', '2..2,3..2 in 794', '4..2 in 794'],
+  ],
+  [
     'a few pages are printed together',
-    { pagesNumbers: '0,1,2,3,4,5' },
-    ['0..2,1..2,2..2,3..2,4..2 in 794', '5..2 in 794'],
+    { pagesNumbers: Array.from({ length: 21 }, (_none, index) => index).join() },
+    [
+      ...[0, 5, 10, 15].map((at) => `${[0, 1, 2, 3, 4].map((place) => `${at + place}..2`).join()} in 794`),
+      '20..2 in 794',
+    ],
   ],
   ['a transcript that is gone', { extraHtmls: [{ ...transcript, htmlPath: '/gone.html' }] }, []],
 ] as const)('%s', async (_case, fields, sheets) => {
   const source = {
     port: 1,
     cachePath: '/data',
+    printers: 4,
     measureHeight: async (_path: string, width: number) => (width > 1200 ? 19_201 : 3024),
   }
   const pages = await mixturePages(print(fields as Partial<MixturePrint>), source)

@@ -1,4 +1,5 @@
 /** What is done to printed PDF files. Nothing here holds a whole file, nor the main process for longer than an object. */
+import { createHash } from 'node:crypto'
 import { type FileHandle, open } from 'node:fs/promises'
 import { PrintedPdf, referenceAt, referencesIn, renumbered } from './printed_pdf.ts'
 
@@ -40,7 +41,7 @@ const decodeName = (name: string): string =>
     'latin1',
   ).toString()
 
-/** One document of all pages, in the order of the files. */
+/** One document of all pages, in the order of the files. What several of them hold is written once, such as letters. */
 export async function mergePDFs(files: readonly string[], target: string): Promise<void> {
   const writer = new PdfWriter(await open(target, 'w'))
   try {
@@ -68,29 +69,38 @@ export async function mergePDFs(files: readonly string[], target: string): Promi
 /** Copies the pages with all that they need, and hangs them below `parent`. */
 async function copyTree(pdf: PrintedPdf, tree: number, parent: number, writer: PdfWriter): Promise<number> {
   const numbers = new Map<number, number>()
-  const waiting: number[] = []
-  const numberOf = (old: number): number => {
-    const known = numbers.get(old)
-    if (known !== undefined) return known
-    const number = writer.reserve()
-    numbers.set(old, number)
-    waiting.push(old)
-    return number
+  const numberOf = (old: number) => numbers.get(old) ?? 0
+  const waiting: { readonly old: number; readonly text: string }[] = []
+  /** Pages and what lists them name each other, so they wait. A stream names at most smaller parts of itself. */
+  const copyNamed = async (text: string): Promise<void> => {
+    for (const old of referencesIn(text)) if (!numbers.has(old)) await copy(old)
   }
-  const root = numberOf(tree)
-  for (let old = waiting.pop(); old !== undefined; old = waiting.pop()) {
+  const copy = async (old: number): Promise<void> => {
     const { text, stream } = await pdf.object(old)
-    const copied = renumbered(text, numberOf)
-    const placed = old === tree ? copied.replace('<<', `<< /Parent ${parent} 0 R`) : copied
-    await writer.object(numberOf(old), placed, stream)
+    if (stream) {
+      await copyNamed(text)
+      numbers.set(old, await writer.stream(renumbered(text, numberOf), stream))
+    } else {
+      numbers.set(old, writer.reserve())
+      waiting.push({ old, text })
+    }
   }
-  return root
+  await copy(tree)
+  for (let next = waiting.pop(); next; next = waiting.pop()) {
+    const { old, text } = next
+    await copyNamed(text)
+    const copied = renumbered(text, numberOf)
+    await writer.object(numberOf(old), old === tree ? copied.replace('<<', `<< /Parent ${parent} 0 R`) : copied)
+  }
+  return numberOf(tree)
 }
 
 /** Objects one after the other, and the table of them. */
 class PdfWriter {
   private readonly file: FileHandle
   private readonly offsets: number[] = [0]
+  /** By their digests. */
+  private readonly streams = new Map<string, number>()
   private size = 0
 
   constructor(file: FileHandle) {
@@ -99,6 +109,17 @@ class PdfWriter {
 
   reserve(): number {
     return this.offsets.push(0) - 1
+  }
+
+  /** Gives the number of the stream, which may stand in the file already. */
+  async stream(text: string, stream: Buffer): Promise<number> {
+    const digest = createHash('sha256').update(text).update(stream).digest('base64')
+    const known = this.streams.get(digest)
+    if (known !== undefined) return known
+    const number = this.reserve()
+    this.streams.set(digest, number)
+    await this.object(number, text, stream)
+    return number
   }
 
   async object(number: number, text: string, stream?: Buffer): Promise<void> {

@@ -20,7 +20,7 @@ import { mainWindow } from '../windows/first_windows.ts'
 import { getDevToolsEnable } from '../windows/shortcuts.ts'
 import type { ExportTaskOptions } from './export_task_queue.ts'
 import { HiddenPage, run } from './hidden_page.ts'
-import { HtmlExporter } from './html_exporter.ts'
+import { HtmlExporter, PRINT_WINDOWS } from './html_exporter.ts'
 import {
   MIXTURE_PDF_A4_PAGE_SIZE,
   MIXTURE_PRINT_PAGE,
@@ -91,6 +91,7 @@ async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint
     const htmls = await mixturePages(request, {
       port: NoteServer.getInstance().getPort(),
       cachePath: appFolders().cacheRoot,
+      printers: PRINT_WINDOWS,
       measureHeight: (...page) => measureMixtureExtraHtmlHeight(shell, ...page),
     })
     if (!htmls.length) throw new Error('没有可导出内容')
