@@ -10,6 +10,7 @@ test.each([
     'long texts, with signs on the border of two parts',
     { a: `${LONG}😀${'\ud83d'.repeat(3)}`, b: [], c: `${LONG}"\n` },
   ],
+  ['a record with a long text', { a: 1, b: { c: `${LONG}一一`, d: undefined, e: [1] }, f: { g: {} } }],
 ])('%s', (_case, record) => {
   expect([...jsonParts(record)].join('') === JSON.stringify(record)).toBe(true)
 })

@@ -1,7 +1,13 @@
+import { isRecord } from '../is_record.ts'
 import { textParts } from './whole_file.ts'
 
 /** From here on a text is written in parts of its own. */
 const LONG_CHARS = 1 << 20
+const isLong = (value: unknown): value is string => typeof value === 'string' && value.length > LONG_CHARS
+
+/** Whether one of the record's own texts is written in parts. */
+export const holdsLongText = (record: unknown): record is object =>
+  isRecord(record) && Object.values(record).some(isLong)
 
 interface LongText {
   readonly before: string
@@ -14,16 +20,23 @@ interface LongText {
  */
 export function jsonParts(record: object): Iterable<string> {
   const longTexts: LongText[] = []
-  let json = '{'
+  return written(longTexts, readRecord(record, '', longTexts))
+}
+
+/** Takes the long texts out; gives what stands behind the last of them, or behind `before` when there is none. */
+function readRecord(record: object, before: string, longTexts: LongText[]): string {
+  let json = `${before}{`
+  let comma = ''
   for (const [name, value] of Object.entries(record) as [string, unknown][]) {
     if (value === undefined) continue
-    json += `${json === '{' ? '' : ','}${JSON.stringify(name)}:`
-    if (typeof value === 'string' && value.length > LONG_CHARS) {
+    json += `${comma}${JSON.stringify(name)}:`
+    comma = ','
+    if (isLong(value)) {
       longTexts.push({ before: json, text: value })
       json = ''
-    } else json += JSON.stringify(value)
+    } else json = holdsLongText(value) ? readRecord(value, json, longTexts) : json + JSON.stringify(value)
   }
-  return written(longTexts, `${json}}`)
+  return `${json}}`
 }
 
 function* written(longTexts: readonly LongText[], end: string): Generator<string> {

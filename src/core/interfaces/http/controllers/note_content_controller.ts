@@ -2,7 +2,7 @@ import { basename } from 'node:path'
 import { DAMAGED_NOTE, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
-import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
+import type { ChangedImage, ImageCrop } from '../../../../base/core_routes.ts'
 import { DamagedNote } from '../../../domains/note/repo/note_dao.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -16,6 +16,7 @@ import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { answerContent } from '../common/content_answer.ts'
 import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -75,7 +76,7 @@ export class NoteContentController extends MixtureNoteController {
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
-    response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) }))
+    await answerContent(response, { ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) })
   })
 
   static readonly mendNote = Required<'/note/mendNote'>(['noteId', 'source'], async (request, response) => {
@@ -94,7 +95,7 @@ export class NoteContentController extends MixtureNoteController {
     async (request, response) => {
       const { isTop, dirId, dirName, noteName, html, contentText, mceStyle } = params(request)
       const note = await rich().createNote(topFlag(isTop), dirId, dirName, noteName, html, contentText, mceStyle)
-      response.send(ResponseUtils.success(note as CreatedNote))
+      await answerContent(response, note)
     },
   )
 
@@ -103,21 +104,21 @@ export class NoteContentController extends MixtureNoteController {
     async (request, response) => {
       const { isTop, dirId, dirName, noteName, content } = params(request)
       const note = await mind().createMindNote(topFlag(isTop), dirId, dirName, noteName, content)
-      response.send(ResponseUtils.success(note as CreatedNote))
+      await answerContent(response, note)
     },
   )
 
   static readonly copyRichNote = Required<'/note/copyRichNote'>(
     [{ key: 'noteId', default: '' }],
     async (request, response) => {
-      response.send(ResponseUtils.success((await rich().copyRichNote(params(request).noteId)) as CreatedNote))
+      await answerContent(response, await rich().copyRichNote(params(request).noteId))
     },
   )
 
   static readonly copyMindNote = Required<'/note/copyMindNote'>(
     [{ key: 'noteId', default: '' }],
     async (request, response) => {
-      response.send(ResponseUtils.success((await mind().copyMindNote(params(request).noteId)) as CreatedNote))
+      await answerContent(response, await mind().copyMindNote(params(request).noteId))
     },
   )
 
