@@ -21,9 +21,15 @@ const LONG_TEXT = 5000
 const WHOLE_LIST: CoreRoute = '/list/list'
 /**
  * A push takes as long as the cloud does, and its answer is short: it leaves the connections to the others. A note that
- * is opened arrives in half the time, since the page has no part in its request.
+ * is opened arrives in half the time, since the page has no part in its request. Reminders are asked for every minute,
+ * and the browser would wake a dozen of its threads each time.
  */
-const RELAYED: readonly CoreRoute[] = ['/sync/pushOneNote', '/note/getDetail']
+const RELAYED: readonly CoreRoute[] = [
+  '/sync/pushOneNote',
+  '/note/getDetail',
+  '/schedule/needRemindSchedule',
+  '/things/getNeedRemindThing',
+]
 const NETWORK = /\bE(?:CONN|NOTFOUND|TIMEDOUT|HOSTUNREACH|NETUNREACH|PIPE|AI_AGAIN)|fetch failed|socket|网络|连接|超时/i
 let connections = 0
 
@@ -74,7 +80,8 @@ function reasonOf(failure: string): string {
  */
 async function send(method: string, path: string, body: string | PackedBody): Promise<CoreReply | undefined> {
   const isFull = connections >= BROWSER_CONNECTIONS && !path.startsWith(`${WHOLE_LIST}?`)
-  const isRelayed = typeof body === 'string' && (isFull || RELAYED.some((route) => path.startsWith(`${route}?`)))
+  const isRelayed =
+    typeof body === 'string' && (isFull || (RELAYED as readonly string[]).includes(path.replace(/\?.*/s, '')))
   if (!isRelayed) connections++
   try {
     if (isRelayed) return await shell.invoke('core-call', { method, path, body })
