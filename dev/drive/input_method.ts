@@ -33,7 +33,10 @@ export async function startInputMethod(display: string, folder: string): Promise
   mkdirSync(join(settings, 'conf'), { recursive: true })
   for (const [name, text] of Object.entries(FILES)) writeFileSync(join(settings, name), text)
 
+  const own = { ...process.env, DISPLAY: display, XDG_CONFIG_HOME: folder, XDG_DATA_HOME: folder }
+  // whoever asks for the input method before it is up has the bus start one, which needs the same settings
   const bus = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
+    env: own,
     stdio: ['ignore', 'pipe', 'ignore'],
   })
   const [address] = (await once(bus.stdout, 'data')) as [Buffer]
@@ -42,7 +45,7 @@ export async function startInputMethod(display: string, folder: string): Promise
     GTK_IM_MODULE: 'fcitx',
     XMODIFIERS: '@im=fcitx',
   }
-  const env = { ...process.env, ...variables, DISPLAY: display, XDG_CONFIG_HOME: folder, XDG_DATA_HOME: folder }
+  const env = { ...own, ...variables }
   const method = spawn('fcitx5', [], { env, stdio: 'ignore' })
   const close = () => [method, bus].forEach((one) => one.kill())
   const isReady = () =>
