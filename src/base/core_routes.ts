@@ -165,7 +165,13 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note/cleanCache': { params: { type?: string }; data: true }
 
   '/note-history/capture': {
-    params: OfHistory & { reason: string; sessionId: string; sessionEpoch: number; payloadJson: string }
+    params: OfHistory & {
+      reason: string
+      sessionId: string
+      sessionEpoch: number
+      savedAt?: number
+      payloadJson: string
+    }
     data: NoteHistoryCaptureResult
   }
   /** The newest first. */

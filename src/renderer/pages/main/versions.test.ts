@@ -62,16 +62,19 @@ async function restore() {
 
 const confirm = () => page.elementLocator(document.querySelector('.el-message-box .el-button--primary')!).click()
 
-test('leaving makes versions of an edited note only: as it was loaded, and as it is', async () => {
+test('leaving makes versions of an edited note only: as it was loaded, with the time of that text, and as it is', async () => {
   await openWithVersions()
   await openText('b')
   typeText('新')
   await openText('a')
   const captured = () =>
-    calls('/note-history/capture').map(({ noteId, payloadJson }) => {
-      return `${String(noteId)} ${textOf(JSON.parse(String(payloadJson)).html)}`
+    calls('/note-history/capture').map(({ noteId, payloadJson, savedAt }) => {
+      return [noteId, textOf(JSON.parse(String(payloadJson)).html), Number(savedAt)]
     })
-  await expect.poll(captured).toEqual(['b 〔b〕', 'b 〔b〕新'])
+  await expect.poll(captured).toEqual([
+    ['b', '〔b〕', textNote('b').updateTime],
+    ['b', '〔b〕新', NaN],
+  ])
 })
 
 test('a restored version is shown and stays, and what stood there goes to the core', async () => {

@@ -319,6 +319,7 @@ export class NoteHistoryService {
         adapterId,
         payloadSchemaVersion,
         createdAt: now,
+        savedAt: input.savedAt,
         reason,
         contentHash: state.contentHash,
         semanticHash: state.semanticHash,

@@ -215,6 +215,16 @@ test('a damaged version says so, the others stay readable, and deleting it lets 
   expect((await page.capture(rich('<p>新</p>'))).data).toMatchObject({ version: { versionNumber: 13 } })
 })
 
+test('the text that a page found keeps the time when it was written, and a version of it is not old for that', async () => {
+  const page = await newNote()
+  const savedAt = Date.now() - 400 * 86_400_000
+  await page.capture(rich('<p>一</p>'), 'switch', { sessionId: 'page-baseline', savedAt })
+  await page.capture(rich('<p>二</p>'))
+  const [later, found] = (await page.list()).data ?? []
+  expect(found).toMatchObject({ savedAt, readable: true })
+  expect(later).not.toHaveProperty('savedAt')
+})
+
 test.each([
   ['no such note', { noteId: 'none' }, 'UNSUPPORTED_NOTE_TYPE'],
   ['a note of another kind', { noteType: NOTE_TYPE.MIND }, 'UNSUPPORTED_NOTE_TYPE'],

@@ -37,7 +37,8 @@ export class NoteHistoryController {
     const { reason } = fields
     if (!isReason(reason)) throw invalid('历史捕获参数无效')
     const state = stateOf(note, fields, fields['payloadJson'] ?? fields['payload'], '历史捕获参数无效')
-    return getNoteHistoryService().capture({ ...state, reason })
+    const savedAt = Number(fields['savedAt']) || undefined
+    return getNoteHistoryService().capture({ ...state, reason, savedAt })
   })
 
   static readonly list = historyHandler<'/note-history/list'>((note) =>
