@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { type App, createApp, h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import config from '../../../base/config.ts'
@@ -203,6 +204,22 @@ test('a remembered password is not offered for another number', async () => {
   await expect.poll(() => field('请输入密码')?.value).toBe('old-secret')
   await type('请输入手机号', '13900139000')
   await expect.poll(() => field('请输入密码')?.value).toBe('')
+})
+
+test('a remembered password can be used, but not read; one that is typed over it can', async () => {
+  localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
+  localStorage.setItem('loginSettings', JSON.stringify({ rememberPsw: true }))
+  await open('/login')
+  await click('密码登录')
+  await expect.poll(() => field('请输入密码')?.value).toBe('old-secret')
+  const eye = () => document.querySelector('.el-input__password')
+  await userEvent.click(field('请输入密码') ?? document.body)
+  await userEvent.keyboard('{End}{Backspace}')
+  await expect.poll(() => field('请输入密码')?.value).toBe('old-secre')
+  expect(eye()).toBeNull()
+  await userEvent.keyboard('{Control>}a{/Control}new')
+  await expect.poll(() => field('请输入密码')?.value).toBe('new')
+  await expect.poll(eye).not.toBeNull()
 })
 
 test('a reset password is no longer remembered, and its number need not be typed again', async () => {

@@ -21,6 +21,8 @@ export function useLoginForm() {
   const agreeChecked = ref(false)
   /** What waits for the user's consent, while the dialog shows. */
   const pendingPolicyAction = ref<'account' | 'wechat'>()
+  /** The password is the last login's. Whoever sits here now may sign in with it, but not read it. */
+  const isRemembered = ref(false)
   const errorMsg = ref('')
   const loading = ref(false)
   /** A reviewer of the App Store sees neither registration nor WeChat. */
@@ -76,6 +78,7 @@ export function useLoginForm() {
     const { rememberPsw = false, autologin = false } = settings
     userLogin.account = last.username ?? ''
     userLogin.password = rememberPsw || autologin ? (last.password ?? '') : ''
+    isRemembered.value = !!userLogin.password
     userLogin.rememberPsw = rememberPsw || autologin
     userLogin.autologin = autologin
     if (!autologin) return
@@ -86,6 +89,13 @@ export function useLoginForm() {
   function regTest(...names: FieldName[]): boolean {
     errorMsg.value = faultOf(userLogin, names)
     return !errorMsg.value
+  }
+
+  /** Only what replaces all of a remembered password is the typist's own. */
+  function beforeTyping({ target }: Event): void {
+    if (!(target instanceof HTMLInputElement)) return
+    const { selectionStart, selectionEnd, value } = target
+    if (selectionStart === 0 && selectionEnd === value.length) isRemembered.value = false
   }
 
   async function doPSWLogin(): Promise<void> {
@@ -153,11 +163,13 @@ export function useLoginForm() {
     codeLogin,
     agreeChecked,
     pendingPolicyAction,
+    isRemembered,
     errorMsg,
     loading,
     isAudit,
     start,
     regTest,
+    beforeTyping,
     doPSWLogin,
     openWechat,
     agreePolicy,
