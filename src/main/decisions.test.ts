@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { getScaleFromArgs, scaleThatFits } from './settings/display_scale.ts'
 import { SleepPrevention } from './lifecycle/power_source.ts'
+import { firstBounds } from './shell/window.ts'
 import { recoveryStep } from './lifecycle/renderer_gone.ts'
 import { buildStrivoLinkNotifyPayload, findStrivoLinkInArgs } from '../base/strivo_links.ts'
 
@@ -24,6 +25,19 @@ test.each([
   [1180, 699.9, 1, undefined],
 ])('a work area of %d x %d at scale %d', (width, height, scaleFactor, scale) => {
   expect(scaleThatFits({ scaleFactor, workArea: { x: 0, y: 0, width, height } })).toBe(scale)
+})
+
+test.each([
+  ['a tool window', { width: 1100, height: 760, resizable: false }, { x: 90, y: 30, width: 1100, height: 690 }],
+  ['a small one', { width: 400, height: 300, resizable: false }, { x: 440, y: 225, width: 400, height: 300 }],
+  [
+    'one from a larger screen',
+    { x: 1300, y: 40, width: 1800, height: 1000 },
+    { x: 1300, y: 40, width: 1800, height: 1000 },
+  ],
+])('where %s opens on a small screen', (_case, options, bounds) => {
+  const workArea = { x: 0, y: 30, width: 1280, height: 690 }
+  expect(firstBounds(options, workArea)).toEqual(bounds)
 })
 
 test.each([

@@ -423,8 +423,11 @@ export class ShellWindow extends WindowPage {
   }
 }
 
-function firstBounds(options: WindowOptions, workArea: Bounds): Bounds {
-  const { width = 800, height = 600 } = options
+/** In the middle of the screen. One of fixed size is no larger: nobody could reach what lies below the screen's edge. */
+export function firstBounds(options: WindowOptions, workArea: Bounds): Bounds {
+  const most = options.resizable === false ? workArea : { width: Infinity, height: Infinity }
+  const width = Math.min(options.width ?? 800, most.width)
+  const height = Math.min(options.height ?? 600, most.height)
   return {
     x: options.x ?? workArea.x + Math.max(0, Math.round((workArea.width - width) / 2)),
     y: options.y ?? workArea.y + Math.max(0, Math.round((workArea.height - height) / 2)),
