@@ -60,12 +60,16 @@ export function openNotePasswordDialog(options: NotePasswordDialogOptions): Note
   return { showLoading: () => void (loading.value = true), hideLoading: () => void (loading.value = false) }
 }
 
-/** Sets a new reading password after a code to the account's phone. */
-export function openForgottenPassword(): void {
+/** Sets a new reading password after a code to the account's phone; `onFound` when there is one. */
+export function openForgottenPassword(onFound?: () => void): void {
   openNotePasswordDialog({
     type: 'Forget',
     title: '忘记笔记阅读密码',
     description: `为了验证您的身份，我们会向您的账号${maskedMobile()}发送验证码。`,
-    onResult: (isAccepted) => isAccepted && DoneMessage.success('阅读密码找回成功'),
+    onResult: (isAccepted) => {
+      if (!isAccepted) return
+      DoneMessage.success('阅读密码找回成功')
+      onFound?.()
+    },
   })
 }
