@@ -25,8 +25,9 @@ export async function captureToFile(window: ShellWindow, part: Bounds, scale: nu
   }
 }
 
-const SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
-const HEADER_AT = SIGNATURE.length
+/** Each PNG begins with it. */
+export const PNG_SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
+const HEADER_AT = PNG_SIGNATURE.length
 const BYTES_PER_PIXEL: Readonly<Record<number, number>> = { 0: 1, 2: 3, 4: 2, 6: 4 }
 /** Photos become hardly smaller with more effort. */
 const EFFORT = 3
@@ -46,7 +47,7 @@ export async function joinPngs(pictures: AsyncIterable<Buffer>, path: string): P
       const { header: own, data } = readPng(picture)
       if (!header) {
         header = Buffer.from(own)
-        await file.write(SIGNATURE)
+        await file.write(PNG_SIGNATURE)
         await writeChunk(file, 'IHDR', header)
       } else if (!isAlike(header, own)) throw new Error('the strips of the picture differ')
       const rows = await promisify(inflate)(data)
@@ -68,7 +69,7 @@ export async function joinPngs(pictures: AsyncIterable<Buffer>, path: string): P
 function readPng(png: Buffer): { header: Buffer; data: Buffer } {
   let header: Buffer = Buffer.alloc(0)
   const data: Buffer[] = []
-  for (let at = SIGNATURE.length; at < png.length;) {
+  for (let at = PNG_SIGNATURE.length; at < png.length;) {
     const length = png.readUInt32BE(at)
     const type = png.toString('latin1', at + 4, at + 8)
     const content = png.subarray(at + 8, at + 8 + length)

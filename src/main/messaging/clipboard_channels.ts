@@ -1,9 +1,9 @@
 /** Files and pictures that pages copy, paste and take from the web. */
 import { readFile } from 'node:fs/promises'
-import { extname } from 'node:path'
 import { errorMessage } from '../../base/error_message.ts'
 import { logger } from '../../base/node/logger.ts'
 import { NoteHistoryRemoteImageLoader } from '../../base/node/note_history/remote_image_loader.ts'
+import { PNG_SIGNATURE } from '../export/long_picture.ts'
 import type { MainService } from '../main_context.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { handlePageRequest, onPageMessage } from './page_messages.ts'
@@ -34,8 +34,11 @@ export const clipboardChannels: MainService = {
     onPageMessage(channels, 'write_clipboard_image', (_event, path) => report(copyPicture(path)))
 
     async function copyPicture(path: string): Promise<void> {
+      // notes name photos .png, too
       const picture = await readFile(path)
-      await clipboard.writeImage(extname(path).toLowerCase() === '.png' ? picture : await toPng(picture))
+      await clipboard.writeImage(
+        picture.subarray(0, PNG_SIGNATURE.length).equals(PNG_SIGNATURE) ? picture : await toPng(picture),
+      )
     }
   },
 }

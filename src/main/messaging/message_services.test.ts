@@ -104,13 +104,14 @@ test('a page works on its own window', async () => {
 })
 
 test('files and pictures go to the clipboard and back', async () => {
-  const picture = join(program.folders.temp, '图 片.svg')
+  const picture = join(program.folders.temp, '图 片.png')
+  // notes name all pictures so
   writeFileSync(picture, '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>')
   expect(await invoke('read_clipboard_files')).toEqual([])
   await send('write_clipboard', [picture])
   await expect.poll(() => invoke('read_clipboard_files')).toEqual([picture])
   await send('write_clipboard_image', picture)
-  await expect.poll(() => inPage('shell.readImageToPNG().length')).toBeGreaterThan(50)
+  await expect.poll(() => inPage('String.fromCharCode(...shell.readImageToPNG().slice(1, 4))')).toBe('PNG')
 })
 
 test('windows send each other notices, and a view that opens is synced', async () => {

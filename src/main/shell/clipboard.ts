@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { setTimeout as pause } from 'node:timers/promises'
 import { MacStore } from './clipboard_mac.ts'
 import { WindowsStore } from './clipboard_windows.ts'
+import type { CopyPicture } from './copy_picture.ts'
 import { runProgram } from './programs.ts'
 import { filesOf, uriList } from './uri_list.ts'
 
@@ -21,8 +22,8 @@ export class Clipboard {
   private readonly store: ClipboardStore
 
   /** Without a screen it is the program's own and leaves the system's alone. */
-  constructor(isHeadless: boolean, platform = process.platform) {
-    this.store = isHeadless ? new MemoryStore() : systemStore(platform)
+  constructor(isHeadless: boolean, platform = process.platform, copyPicture: CopyPicture = refuse) {
+    this.store = isHeadless ? new MemoryStore() : systemStore(platform, copyPicture)
   }
 
   async readText(): Promise<string> {
@@ -59,9 +60,11 @@ export class Clipboard {
   }
 }
 
-function systemStore(platform: NodeJS.Platform): ClipboardStore {
+const refuse: CopyPicture = () => Promise.reject(new Error('There is no page to copy the picture with'))
+
+function systemStore(platform: NodeJS.Platform, copyPicture: CopyPicture): ClipboardStore {
   if (platform === 'win32') return new WindowsStore()
-  return platform === 'darwin' ? new MacStore() : new X11Store()
+  return platform === 'darwin' ? new MacStore() : new X11Store(copyPicture)
 }
 
 class MemoryStore implements ClipboardStore {
@@ -77,6 +80,12 @@ class MemoryStore implements ClipboardStore {
 }
 
 class X11Store implements ClipboardStore {
+  private readonly copyPicture: CopyPicture
+
+  constructor(copyPicture: CopyPicture) {
+    this.copyPicture = copyPicture
+  }
+
   async read(kind: ClipboardKind): Promise<Buffer> {
     // xclip hands out whatever there is for any kind, so ask first what there is
     const offered = (await this.output('TARGETS')).toString().split('\n')
@@ -84,6 +93,9 @@ class X11Store implements ClipboardStore {
   }
 
   async write(kind: ClipboardKind, data: string | Uint8Array): Promise<void> {
+    // xclip gives a large picture to whoever asks for text, too, as input methods do. They don't take it, and xclip
+    // answers nobody any more: each browser that then pastes waits for ever.
+    if (kind === 'image') return this.copyPicture(Buffer.from(data as Uint8Array))
     await this.offer(kind, data)
     // it says that it is done before the other programs see it
     const wanted = Buffer.from(data as Uint8Array)

@@ -9,6 +9,7 @@ import { type Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
 import type { PagePolicies } from './content_policy.ts'
+import { copyPictureIn } from './copy_picture.ts'
 import type { Bounds, Desktop, Display } from './desktop.ts'
 import { Downloads } from './downloads.ts'
 import { cancelFiles, dialogStandIn, type FilePicker, systemPicker } from './file_dialogs.ts'
@@ -116,7 +117,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
     this.desktop = desktop
     this.proxy = proxy
-    this.clipboard = new Clipboard(headless)
+    this.clipboard = new Clipboard(headless, process.platform, (png) => copyPictureIn(this.root, png))
     this.pickFiles = options.pickFiles ?? (headless && !dialogStandIn() ? cancelFiles : systemPicker())
     this.browser = browser
   }

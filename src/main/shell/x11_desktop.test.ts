@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { buffer } from 'node:stream/consumers'
+import sharp from 'sharp'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { startVirtualDesktop, type VirtualDesktop } from '../../../dev/drive/virtual_desktop.ts'
@@ -19,6 +20,7 @@ import type { WindowOptions } from './window_options.ts'
 import { XConnection } from './x11_connection.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
+const run = promisify(execFile)
 const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
 
 describe.skipIf(!isPossible)('on a real desktop', () => {
@@ -54,7 +56,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
 
   /** Beside the program, not in its way: a program that stands still is another case. */
   async function user(...steps: readonly (string | number)[]): Promise<void> {
-    await promisify(execFile)('xdotool', steps.map(String))
+    await run('xdotool', steps.map(String))
   }
 
   async function openLoaded(options: WindowOptions = {}): Promise<ShellWindow> {
@@ -225,13 +227,17 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
 
   test('texts, web pages, pictures and files go over the clipboard of the system', async () => {
     const { clipboard } = shell
-    const png = Buffer.from('89504e470d0a1a0a', 'hex')
+    const png = await sharp({ create: { width: 3, height: 2, channels: 3, background: 'red' } })
+      .png()
+      .toBuffer()
     const file = join(pages, 'a b 墨.txt')
     await clipboard.writeText('墨')
     expect(await clipboard.readText()).toBe('墨')
     expect((await clipboard.readImage()).length).toBe(0)
     await clipboard.writeImage(png)
-    expect(await clipboard.readImage()).toEqual(png)
+    expect(await sharp(await clipboard.readImage()).metadata()).toMatchObject({ format: 'png', width: 3, height: 2 })
+    // input methods ask for text; a large picture in its place would block the clipboard for everybody
+    await expect(run('xclip', ['-selection', 'clipboard', '-o', '-t', 'UTF8_STRING'])).rejects.toThrow('not available')
     await clipboard.writeHtml('<b>粗</b>')
     expect(await clipboard.readHtml()).toBe('<b>粗</b>')
     await clipboard.writeFiles([file, pages])
