@@ -30,6 +30,7 @@ const RELAYED: readonly CoreRoute[] = [
   '/schedule/needRemindSchedule',
   '/things/getNeedRemindThing',
 ]
+const PIECE_BYTES = 65_536
 const NETWORK = /\bE(?:CONN|NOTFOUND|TIMEDOUT|HOSTUNREACH|NETUNREACH|PIPE|AI_AGAIN)|fetch failed|socket|网络|连接|超时/i
 let connections = 0
 
@@ -95,14 +96,27 @@ async function send(method: string, path: string, body: string | PackedBody): Pr
       headers: { 'Content-Type': isText ? FORM : 'application/json', ...signature },
       ...(method !== 'GET' && { body: isText ? body : body.blob }),
     })
-    // decoded in one go: `text()` does it piece by piece, which costs the whole list a tenth of a second more
-    return { status: response.status, text: new TextDecoder().decode(await response.arrayBuffer()) }
+    return { status: response.status, text: decode(await response.arrayBuffer()) }
   } catch (error) {
     log('cannot reach the core', method, path, error)
     return undefined
   } finally {
     if (!isRelayed) connections--
   }
+}
+
+/**
+ * `text()` takes the whole note list a tenth of a second longer, and so does the decoder if it gets all at once: it then
+ * writes into fresh memory only.
+ */
+function decode(buffer: ArrayBuffer): string {
+  const decoder = new TextDecoder()
+  const pieces: string[] = []
+  for (let start = 0; start < buffer.byteLength; start += PIECE_BYTES) {
+    const piece = new Uint8Array(buffer, start, Math.min(PIECE_BYTES, buffer.byteLength - start))
+    pieces.push(decoder.decode(piece, { stream: true }))
+  }
+  return pieces.join('') + decoder.decode()
 }
 
 /** Without the query: a search or a note's name is nobody's business in a log. */
