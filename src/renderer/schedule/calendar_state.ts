@@ -158,6 +158,20 @@ export async function reloadCalendar(): Promise<void> {
   state.reads += 1
 }
 
+let readAhead: Promise<void> | undefined
+
+/** On the way to the calendar: the core reads while the page is being built. */
+export function readAheadOfCalendar(): void {
+  readAhead = reloadCalendar()
+}
+
+/** What a calendar that is about to be shown waits for. */
+export function readForCalendar(): Promise<void> {
+  const read = readAhead ?? reloadCalendar()
+  readAhead = undefined
+  return read
+}
+
 /** Most syncs bring nothing new, and whatever follows a list would do its work again. */
 function keepEqual<T>(old: readonly T[], read: readonly T[]): readonly T[] {
   const isEqual =

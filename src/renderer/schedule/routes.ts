@@ -3,6 +3,7 @@ import { preloadWhenIdle } from '../shared/preload_when_idle.ts'
 
 const SchedulePage = () => import('./schedule_page.vue')
 const Calendar = () => import('./calendar/calendar.vue')
+const CalendarState = () => import('./calendar_state.ts')
 const Things = () => import('./things/things.vue')
 const Nimble = () => import('../things/nimble/nimble.vue')
 
@@ -11,7 +12,18 @@ export const SCHEDULE_ROUTE: RouteRecordRaw = {
   component: SchedulePage,
   redirect: { name: 'calendar' },
   children: [
-    { path: 'calendar/:date?/:id?', name: 'calendar', component: Calendar },
+    {
+      path: 'calendar/:date?/:id?',
+      name: 'calendar',
+      component: Calendar,
+      beforeEnter: () => {
+        // Nobody waits here: without this module the page would not load either, and says so.
+        CalendarState().then(
+          ({ readAheadOfCalendar }) => readAheadOfCalendar(),
+          () => undefined,
+        )
+      },
+    },
     { path: 'things/:dirId?/:id?', name: 'things', component: Things },
     { path: 'nimble', name: 'nimble', component: Nimble },
   ],
