@@ -2,6 +2,8 @@
 import { timeOn } from '../../../base/utils/local_days.ts'
 import type { CalendarEntry } from './calendar_entries.ts'
 
+/** An entry's height with its margin. */
+export const ROW_PX = 24
 const WEEK = 7
 
 export interface DayCell {
