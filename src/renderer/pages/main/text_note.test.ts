@@ -12,6 +12,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
+import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
@@ -81,6 +82,17 @@ test.each<[string, string, () => unknown]>([
   }
   act()
   await expect.poll(saves).toBe(1)
+})
+
+test('a changed note goes to the cloud when its user turns to another view', async () => {
+  await openWithNotes([textNote('n4a')])
+  await openText('n4a')
+  typeText('一')
+  await expect.poll(saves).toBe(1)
+  fakeBridge.onCore('/recycle/listInRecycle', () => [])
+  await mainRouter.push('/layout/recycle')
+  const sent = () => fakeBridge.coreCalls.filter(({ route }) => route === '/sync/pushOneNote')
+  await expect.poll(sent).toMatchObject([{ params: { noteId: 'n4a' } }])
 })
 
 test('a note gets its cloud id while somebody writes in it, and nothing is to be seen of that', async () => {
