@@ -88,7 +88,7 @@ describe('step by step', () => {
     const { dirId = '' } = (await here.folders()).find(({ dirName }) => dirName === '工作') ?? {}
     await here.ask('/dir/removeToRecycle', { dirId })
     cloud.control.clearRequests()
-    cloud.control.fault({ path: 'updateJmqNoteNew', delay: 500 })
+    cloud.control.fault({ path: 'v2/updateJmqNote', delay: 500 })
     const run = here.sync()
     await expect.poll(() => cloud.control.requests({ path: 'updateDirListNew' })).toHaveLength(1)
     await here.ask('/recycle/recoverNote', { noteId })
