@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { listLocalMemoryEntries } from './local_memory_entries.ts'
+import { bringMemoryOf } from './memory_owner.ts'
 import { splitLocalMemoryEntries, withoutMemoryEntry } from './memory_text.ts'
 import { clearLocalMemory, deleteLocalMemoryEntry } from './opencode_local_memory_management.ts'
 
@@ -51,4 +52,19 @@ test("clearing waits for another writer's lock, but not for a stale one", async 
   await rmdir(`${user}.lock`)
   expect(await clearing).toEqual({ success: true, clearedFiles: 1, files: ['MEMORY.md', 'USER.md'] })
   expect([await readFile(general, 'utf8'), await readFile(user, 'utf8')]).toEqual(['', ''])
+})
+
+test('nobody sees what another account on this computer has told, and finds his own again', async () => {
+  const home = await enterAssistantHome()
+  const texts = async () => (await listLocalMemoryEntries()).items.map(({ text }) => text)
+  await home.writeFile(join(home.runtimeRoot, 'memories/USER.md'), '女儿叫小雨')
+  await bringMemoryOf('1')
+  expect(await texts()).toEqual(['女儿叫小雨'])
+  await bringMemoryOf('2')
+  expect(await texts()).toEqual([])
+  await home.writeFile(join(home.runtimeRoot, 'memories/USER.md'), '喝茶')
+  await bringMemoryOf('1')
+  expect(await texts()).toEqual(['女儿叫小雨'])
+  await bringMemoryOf('2')
+  expect(await texts()).toEqual(['喝茶'])
 })

@@ -17,13 +17,12 @@ export const MEMORY_FILES: readonly [MemoryFile, MemoryFile] = [
   { source: 'user', name: 'USER.md', label: '用户画像' },
 ]
 
-const LOCAL_MEMORY_DIRECTORY_NAME = 'memories'
+export const MEMORY_FOLDER = 'memories'
 const MEMORY_LOCK_STALE_MS = 30_000
 const MEMORY_LOCK_RETRY_MS = 25
 const MEMORY_LOCK_TIMEOUT_MS = 10_000
 
-export const memoryPathOf = (root: string, file: MemoryFile): string =>
-  join(root, LOCAL_MEMORY_DIRECTORY_NAME, file.name)
+export const memoryPathOf = (root: string, file: MemoryFile): string => join(root, MEMORY_FOLDER, file.name)
 
 export async function withMemoryFileLock<T>(path: string, work: () => Promise<T>): Promise<T> {
   const lock = `${path}.lock`
