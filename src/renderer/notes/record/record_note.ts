@@ -73,10 +73,14 @@ export function leaveRecordNote(): void {
   openRecord.value = null
 }
 
-/** The sound is missing or cannot be played. The core keeps what the cloud does not have yet. */
-export async function refetchRecording(): Promise<void> {
+/**
+ * The sound is missing or cannot be played. The core keeps what the cloud does not have yet. Once for each opening, then
+ * only if somebody `wants` to hear it.
+ */
+export async function refetchRecording(wants = false): Promise<void> {
   const { noteId } = noteListState
-  if (refetchedFor === openings || openNote.noteDownloading) return
+  if (openNote.noteDownloading) return
+  if (refetchedFor === openings && !wants) return DoneMessage.warning('这段录音还没有下载下来，请检查网络后再点播放')
   const own = (refetchedFor = openings)
   await coreApi.markNoteResErr(noteId).catch((error: unknown) => shell.logger.error('[record_note] no refetch', error))
   if (own === openings) ensureNoteDownloaded(noteId, NOTE_TYPE.RECORD)

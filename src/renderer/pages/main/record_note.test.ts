@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { STALE_REVISION } from '../../../base/constants.ts'
+import { RELAY_CHANNEL } from '../../../base/ipc/envelope.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
@@ -208,4 +209,22 @@ test('a recording without sound has none to export', async () => {
   await page.getByText('音频（MP3）').click()
   await expect.poll(shownNotice).toBe('笔记中无音频')
   expect(fakeBridge.sentOn('new_window')).toEqual([])
+})
+
+test('a recording whose sound cannot be fetched says so, and pressing play fetches it again', async () => {
+  await openWithRecordings({ a: [word('A')] })
+  const content = { text: { onlineTransferTextPath: 't.txt' }, audio: { audioPath: 'a.opus' } }
+  fakeBridge.onCore('/note/getDetail', () => ({ prop: core.notes[0], note: { type: '2', content }, mindPos: [] }))
+  const fetched = () =>
+    fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => (sent as { event: string }).event === 'download_note')
+  await open('a', 'A')
+  // with the note, and once more for the missing sound
+  for (const times of [1, 2]) {
+    await expect.poll(fetched).toHaveLength(times)
+    fakeBridge.raiseCore('note_downloaded', { noteId: 'a' })
+  }
+  await expect.poll(shownNotice).toBe('这段录音还没有下载下来，请检查网络后再点播放')
+  expect(fetched()).toHaveLength(2)
+  await page.getByRole('button', { name: '播放' }).click()
+  await expect.poll(fetched).toHaveLength(3)
 })
