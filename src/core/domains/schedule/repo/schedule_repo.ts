@@ -14,6 +14,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
   cloudDayOf,
   daysOf,
+  inOrderOf,
   isBetween,
   isRepeating,
   onDay,
@@ -79,15 +80,17 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   }
 
   getDayAll(day: string): ScheduleRecord[] {
-    return this.records.list.filter(onDay(day))
+    return inOrderOf(day, this.records.list.filter(onDay(day)))
   }
 
   /** Each day's events one after the other: what lasts several days comes several times. */
   getScheduleAllByRange(start: number, end: number): ScheduleRecord[] {
     const near = this.records.list.filter(isBetween(localDay(start), localDay(end)))
     const found: ScheduleRecord[] = []
-    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1))
-      found.push(...near.filter(onDay(localDay(date))))
+    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1)) {
+      const day = localDay(date)
+      found.push(...inOrderOf(day, near.filter(onDay(day))))
+    }
     return found
   }
 
