@@ -90,6 +90,18 @@ test.each([
   expect(bar()).toBeNull()
 })
 
+test('the bar over a selection that ends out of sight stays in the window', async () => {
+  editor.setContent(`<p>头</p>${'<p>桥</p>'.repeat(99)}<p>尾</p>`, { isNoteInit: true })
+  editor.focus()
+  editor.getWin().scrollTo(0, 800)
+  selectText(editor, '头', '尾')
+  const view = editor.iframeElement!.getBoundingClientRect()
+  await vi.waitFor(() => {
+    const bar = document.querySelector('.tox-pop__dialog')!.getBoundingClientRect()
+    expect([bar.height > 0, bar.top > view.top, bar.bottom < view.bottom]).toEqual([true, true, true])
+  })
+})
+
 test.each([
   ['a-->', 'a→'],
   ['a--》', 'a→'],

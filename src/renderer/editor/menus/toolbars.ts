@@ -1,6 +1,7 @@
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { keepBarInSight } from './bar_in_sight.ts'
 import { openFloatingMenu } from './floating_menu.ts'
 import { iconSvg } from './icons.ts'
 import { caretPlace, mayEdit } from './places.ts'
@@ -84,6 +85,7 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
   // The core looks again at each keyup, and letters that go to an input method have none. During a drag a bar would lie
   // over the text and take the drop.
   editor.on('compositionstart dragstart', () => editor.dispatch('contexttoolbar-hide'))
+  keepBarInSight(editor)
   setupPictureTools(editor, profile)
   setupTableProperties(editor)
 }
