@@ -10,7 +10,7 @@ import { buildStale } from '../../../scripts/build_stale.ts'
 import type { CoreEvents, CoreRequests } from '../../base/core_events.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import { readEnvelope } from '../../base/ipc/envelope.ts'
-import { CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
+import { CORE_MEMORY, CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
 import { makeCoreSessionSecurity, signRequest } from '../../base/node/core_request_signature.ts'
 import { DISABLE_OPEN_MODEL_SERVICE_ARG } from '../../base/node/open_model_config.ts'
 
@@ -103,6 +103,7 @@ export class CoreProcess {
       silent: true,
       env: {
         ...process.env,
+        ...CORE_MEMORY,
         APPDATA: folders.appData,
         CORE_LOGIN_TOKEN: session.token ?? 'access-token-1',
         CORE_LOGIN_SECRET: 'login-secret-1',

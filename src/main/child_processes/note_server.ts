@@ -8,7 +8,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { ipcCentre } from '../../base/ipc/ipc_centre.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { type AppFolders, appFolders, childEnvironment } from '../../base/node/app_folders.ts'
-import { CORE_NODE_OPTIONS, DATA_IN_USE_EXIT } from '../../base/node/core_node_options.ts'
+import { CORE_MEMORY, CORE_NODE_OPTIONS, DATA_IN_USE_EXIT } from '../../base/node/core_node_options.ts'
 import { logger } from '../../base/node/logger.ts'
 import { saveOpenModelPort } from '../../base/node/open_model_config.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
@@ -41,7 +41,8 @@ const ANNOUNCED = [
 
 type StartChild = (script: string, args: readonly string[], env: NodeJS.ProcessEnv) => ChildProcess
 
-const startChild: StartChild = (script, args, env) => fork(script, args, { env, execArgv: [...CORE_NODE_OPTIONS] })
+const startChild: StartChild = (script, args, env) =>
+  fork(script, args, { env: { ...env, ...CORE_MEMORY }, execArgv: [...CORE_NODE_OPTIONS] })
 
 /** Starts, wires and stops the core, the process that holds the user's data. */
 export class NoteServer {

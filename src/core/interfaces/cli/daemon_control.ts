@@ -13,7 +13,7 @@ import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { SOCKET_PATH_BYTES } from '../../../base/node/app_folders.ts'
-import { CORE_NODE_OPTIONS } from '../../../base/node/core_node_options.ts'
+import { CORE_MEMORY, CORE_NODE_OPTIONS } from '../../../base/node/core_node_options.ts'
 import { isReachable } from '../../../base/node/is_reachable.ts'
 import { getSessionFilePath } from '../../../base/node/session_store.ts'
 import { parseJson, textOf } from '../../../base/read_values.ts'
@@ -113,6 +113,7 @@ export function spawnCliDaemon(args: readonly string[], owner?: number): void {
   const child = spawn(process.execPath, [...CORE_NODE_OPTIONS, script, CLI_DAEMON_FLAG, ...replaced, ...open], {
     // the folder of the terminal may be gone when the daemon starts its successor
     cwd: dirname(getSessionFilePath('cli')),
+    env: { ...process.env, ...CORE_MEMORY },
     detached: true,
     windowsHide: true,
     stdio: [password === undefined ? 'ignore' : 'pipe', 'ignore', 'ignore'],
