@@ -43,6 +43,22 @@ interface ShellOptions extends LaunchOptions {
   readonly onFault?: (what: string, error: unknown) => void
 }
 
+/** For the program's own pages; frames of outside pages get nothing. */
+const PAGE_PERMISSIONS: Protocol.Browser.GrantPermissionsRequest = {
+  origin: 'file://',
+  permissions: [
+    'audioCapture',
+    'videoCapture',
+    'clipboardReadWrite',
+    'clipboardSanitizedWrite',
+    'notifications',
+    'durableStorage',
+    'localFonts',
+    'windowManagement',
+    'wakeLockScreen',
+  ],
+}
+
 type BlankPage = Omit<MadeWindow, 'display'>
 
 interface ShellEvents {
@@ -227,27 +243,19 @@ export class Shell extends EventEmitter<ShellEvents> {
     root.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       this.windowOf(targetId)?.onCrashed(status, errorCode)
     })
-    const rootTarget = this.nextTarget()
-    await root.send('Target.setDiscoverTargets', { discover: true })
-    // for the program's own pages; frames of outside pages get nothing
-    await root.send('Browser.grantPermissions', {
-      origin: 'file://',
-      permissions: [
-        'audioCapture',
-        'videoCapture',
-        'clipboardReadWrite',
-        'clipboardSanitizedWrite',
-        'notifications',
-        'durableStorage',
-        'localFonts',
-        'windowManagement',
-        'wakeLockScreen',
-      ],
-    })
+    const firstSession = this.nextTarget().then(async ({ targetId, url }) => ({
+      targetId,
+      url,
+      session: await browser.attach(targetId),
+    }))
     const onLost = (name: string, error: unknown) => this.tellLost(name, error)
-    await new Downloads(join(this.profile, 'downloads'), this.pickFiles, onLost).watch(root)
-    const { targetId, url } = await rootTarget
-    const session = await browser.attach(targetId)
+    // all at once: a browser that has just started takes its time for each answer
+    const [{ targetId, url, session }] = await Promise.all([
+      firstSession,
+      root.send('Target.setDiscoverTargets', { discover: true }),
+      root.send('Browser.grantPermissions', PAGE_PERMISSIONS),
+      new Downloads(join(this.profile, 'downloads'), this.pickFiles, onLost).watch(root),
+    ])
     await desktop.adoptRoot(ROOT_TITLE)
     this.firstWindow = { targetId, session }
     this.root = desktop.outOfSight ? await this.openHidden(url) : session
@@ -306,10 +314,10 @@ export class Shell extends EventEmitter<ShellEvents> {
 
   private async openNext(options: WindowOptions): Promise<ShellWindow> {
     if (!this.root) throw new Error('The shell has not started')
-    const first = await this.firstPage
+    const [first, display] = await Promise.all([this.firstPage, this.display()])
     this.firstPage = undefined
     const page = first ?? (await this.openBlank())
-    const window = new ShellWindow(this, options, { ...page, display: await this.display() })
+    const window = new ShellWindow(this, options, { ...page, display })
     this.windows.add(window)
     await window.start()
     if (this.desktop.outOfSight) this.closeFirstWindow()
@@ -329,26 +337,27 @@ export class Shell extends EventEmitter<ShellEvents> {
     const own = this.firstWindow ? undefined : [...this.windows].find(({ isCrashed }) => !isCrashed)?.session
     const opener = this.firstWindow?.session ?? own
     const world = own && { contextId: await besideScripts(own) }
-    const target = this.nextTarget()
+    const made = this.nextTarget().then(async ({ targetId }) => {
+      const session = await browser.attach(targetId)
+      const [{ frameTree }, { windowId }] = await Promise.all([
+        session.send('Page.getFrameTree'),
+        browser.root.send('Browser.getWindowForTarget', { targetId }),
+      ])
+      return { targetId, session, windowId, frame: frameTree.frame.id }
+    })
     const caught = desktop.catchNext()
-    if (opener) {
-      await opener.send('Runtime.evaluate', {
-        expression: `void open(${JSON.stringify(this.blankPage)}, '_blank', 'popup,noopener')`,
-        userGesture: true,
-        ...world,
-      })
-      // after a crash of all pages; it shows its address, but can tell what has happened
-    } else await browser.root.send('Target.createTarget', { url: this.blankPage, newWindow: true })
-    const { targetId } = await target
-    const session = await browser.attach(targetId)
-    const [native, { frameTree }, { windowId }] = await Promise.all([
-      caught,
-      session.send('Page.getFrameTree'),
-      browser.root.send('Browser.getWindowForTarget', { targetId }),
-    ])
+    const asked = opener
+      ? opener.send('Runtime.evaluate', {
+          expression: `void open(${JSON.stringify(this.blankPage)}, '_blank', 'popup,noopener')`,
+          userGesture: true,
+          ...world,
+        })
+      : // after a crash of all pages; it shows its address, but can tell what has happened
+        browser.root.send('Target.createTarget', { url: this.blankPage, newWindow: true })
+    const [page, native] = await Promise.all([made, caught, asked])
     // a window that nobody sees yet would take the keys that the user types
     if (desktop.outOfSight) [...this.windows].find(({ focused }) => focused)?.focus()
-    return { targetId, session, native, windowId, frame: frameTree.frame.id }
+    return { ...page, native }
   }
 
   /** The next page that the browser makes. */

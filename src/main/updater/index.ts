@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { logger } from '../../base/node/logger.ts'
-import { type MainContext, type MainService, mainReady } from '../main_context.ts'
+import { afterStart } from '../lifecycle/after_start.ts'
+import type { MainContext, MainService } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { clientVersion, distributionFolder, runsFromSources } from '../program_files.ts'
@@ -42,8 +43,7 @@ export function initSilentAutoUpdater(context: MainContext): void {
   if (!shouldEnableSilentUpdater()) return logDisabled(!runsFromSources)
   if (feed) logger.info('[SilentUpdater] feed url configured from env', channel, feed)
   else logger.info('[SilentUpdater] feed url uses packaged app-update.yml')
-  // the first window comes first
-  void mainReady.then(async () => {
+  void afterStart.then(async () => {
     await updater.enable()
     const check = () => void updater.check()
     timers = [setTimeout(check, DEFAULT_CHECK_DELAY_MS), setInterval(check, DEFAULT_CHECK_INTERVAL_MS)]

@@ -81,8 +81,9 @@ export class MainWindow extends PersistentWindow {
     const { w = 0, h = 0, x, y } = this.loadWindowInfo() ?? {}
     const { shell } = await mainReady
     // the screen on which it lay may be gone or smaller now, and its buttons must stay in reach
-    const isInReach = x !== undefined && y !== undefined && (await shell.workAreas()).some(holds(x, y, w))
-    const { workArea } = await shell.display()
+    const isPlaced = x !== undefined && y !== undefined
+    const [areas, { workArea }] = await Promise.all([isPlaced ? shell.workAreas() : [], shell.display()])
+    const isInReach = isPlaced && areas.some(holds(x, y, w))
     return {
       ...(isInReach && { x, y }),
       width: Math.max(MIN_WIDTH, isInReach ? w : Math.min(w, workArea.width)),
