@@ -35,8 +35,9 @@ export interface HiddenGroup extends Stretch {
 export function fillDay(day: string, entries: readonly CalendarEntry[], maxColumns: number) {
   const columns: Placed[][] = []
   const hidden: (Stretch & { entry: CalendarEntry })[] = []
+  const [midnight, nextMidnight] = [timeOn(day), timeOn(day, '24:00')]
   for (const entry of entries) {
-    const stretch = stretchOn(day, entry)
+    const stretch = stretchBetween(midnight, nextMidnight, entry)
     const free = columns.findIndex((column) => !column.some(overlaps(stretch)))
     const column = free < 0 ? columns.length : free
     if (column >= maxColumns) hidden.push({ ...stretch, entry })
@@ -83,9 +84,9 @@ const overlaps =
     other.from < one.to && one.from < other.to
 
 /** In minutes of the clock, so that a day on which it is changed has its hours where the others have them. */
-function stretchOn(day: string, { start, drawnEnd }: CalendarEntry): Stretch {
-  const from = start < timeOn(day) ? 0 : minuteOf(start)
-  const to = drawnEnd >= timeOn(day, '24:00') ? DAY_MINUTES : minuteOf(drawnEnd)
+function stretchBetween(midnight: number, nextMidnight: number, { start, drawnEnd }: CalendarEntry): Stretch {
+  const from = start < midnight ? 0 : minuteOf(start)
+  const to = drawnEnd >= nextMidnight ? DAY_MINUTES : minuteOf(drawnEnd)
   return { from, to: Math.max(to, from + SHORTEST_MINUTES) }
 }
 
