@@ -14,3 +14,7 @@ export const reportTitleOf = (days: ReportPeriod): string => edges(days).join('�
 
 /** The day after, or the week after. */
 export const periodAfter = (days: ReportPeriod): ReportPeriod => days.map((day) => shiftDay(day, days.length))
+
+/** Why there is no report of a period in which nothing stands in the calendar. */
+export const noMaterialNotice = (isWeek: boolean): string =>
+  isWeek ? '本周无法生成周报，周报基于事件/任务生成' : '本日无法生成日报，日报基于事件/任务生成'
