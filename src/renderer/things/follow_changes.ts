@@ -2,11 +2,9 @@ import { onScopeDispose, watch } from 'vue'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { listenToPage } from '../shared/listen_to_page.ts'
 import { appStore } from '../shared/store/app_store.ts'
+import { fetchWhileShown } from '../shared/sync/fetch_while_shown.ts'
 import { syncAllThingsAction } from '../shared/sync/push_one.ts'
 import { refreshTodos, thingsDataStatus, todayStart } from './things_state.ts'
-
-/** The cloud announces changed notes and events, but no to-dos: whoever looks at them has them fetched at this pace. */
-const FETCH_MS = 15_000
 
 /** As long as the main window lives, its lists and the notes on the desktop follow each other, and the notebook. */
 export function useTodoChanges(): void {
@@ -28,11 +26,7 @@ export function useTodoChanges(): void {
   )
   onScopeDispose(ipcClient.listen('sync_things', () => void followAll()))
   onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
-  const fetching = setInterval(() => {
-    if (appStore.activeMenu === 'schedule' && !document.hidden)
-      ipcClient.send('sync_all', { event: 'things', source: 'silent' })
-  }, FETCH_MS)
-  onScopeDispose(() => clearInterval(fetching))
+  fetchWhileShown('things', () => appStore.activeMenu === 'schedule')
   watch(todayStart, () => void refreshTodos())
   // The note of a list that has been deleted goes too.
   watch(

@@ -71,14 +71,14 @@ test('during a run a silent request is dropped, and of the others the last one f
   expect(sync.getSyncSource()).toBe('startup')
 })
 
-test('a push that comes while only to-dos are fetched is followed', async () => {
+test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {
   const end = Promise.withResolvers<boolean>()
-  results = { things: () => end.promise }
-  const first = sync.syncAll({ event: 'things', source: 'silent' })
+  results = { [event]: () => end.promise }
+  const first = sync.syncAll({ event, source: 'silent' })
   await sync.syncAll({ event: 'calendar', source: 'silent' })
-  await sync.syncAll({ event: 'things', source: 'silent' })
+  await sync.syncAll({ event, source: 'silent' })
   end.resolve(true)
   await first
   await untilTheLast('sync_storage')
-  expect(ran).toEqual(['things', 'calendar'])
+  expect(ran).toEqual([event, 'calendar'])
 })

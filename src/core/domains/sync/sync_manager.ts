@@ -116,15 +116,14 @@ export class SyncManager {
 
   /**
    * One full run. While one is going, a forced or manual request waits for its end, the last one counts, and a silent
-   * one is dropped unless only to-dos are being fetched; the call is then over at once.
+   * one is dropped unless only to-dos or books are being fetched; the call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
     const force = request.args?.[0] === true
     if (this.running) {
       if (force || request.source === 'manual') this.waitingSync = request
-      // To-dos are fetched so often that pushes of notes and events would be lost meanwhile.
-      else if (this.runningEvent === 'things' && request.event !== 'things') this.waitingSync ??= request
+      else if (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent) this.waitingSync ??= request
       LOG_INF('同步尚未完成')
       return
     }
@@ -279,3 +278,6 @@ export class SyncManager {
     this.send('sync_storage', request)
   }
 }
+
+/** While somebody looks at them, at such a pace that pushes of notes and events would be lost meanwhile. */
+const isFetchedOften = (event: string | undefined): boolean => event === 'things' || event === 'book'
