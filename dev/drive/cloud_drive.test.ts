@@ -35,12 +35,11 @@ async function openDrive(): Promise<void> {
   drive = await driver.window('cloud')
 }
 
-async function openList(tab: string): Promise<DrivenWindow> {
+/** It opens where the failed ones are. */
+async function openList(): Promise<DrivenWindow> {
   await expect.poll(async () => (await driver.windows()).map(({ name }) => name)).toContain('transfer-list')
   await drive.click('[aria-label=传输列表]')
-  const list = await driver.window('transfer-list')
-  await list.click(`text==${tab}`)
-  return list
+  return driver.window('transfer-list')
 }
 
 const local = (name: string) => join(program.folders.temp, name)
@@ -68,7 +67,7 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   expect(namesInCloud()).toEqual([])
   expect(await drive.text()).not.toContain('上传成功')
 
-  const list = await openList('传输完成')
+  const list = await openList()
   const changed = 'saved again since'
   writeFileSync(local('读不到.txt'), changed)
   await list.click({ selector: '[aria-label=重试]', index: 0 })
@@ -128,7 +127,7 @@ test('a core that dies blocks nothing, and what a restart cut off can be retried
   await expect.poll(() => program.windows()).toContain('main')
   await openDrive()
   await drive.wait({ selector: '.ai-badge .is-danger', text: '2' })
-  await (await openList('传输完成')).click({ selector: '[aria-label=重试]', index: 0 })
+  await (await openList()).click({ selector: '[aria-label=重试]', index: 0 })
   await drive.wait('text==二')
 })
 

@@ -11,6 +11,8 @@ const LONG_LIST = 500
 
 interface TransferEvents {
   change: []
+  /** Somebody wants to see what has failed. */
+  showFailure: []
   /** A task of the list has ended, done or failed; a download that is done brings its path. */
   manageStatus: [task: CloudTransferTask, filepath?: string]
 }

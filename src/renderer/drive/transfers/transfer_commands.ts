@@ -19,6 +19,7 @@ export function serveTransferCommands(controller: CloudTransferController): void
   shell.on('msg', (_record, payload) => {
     const command = payload as TransferListCommand
     if (command.action === 'sendCurrentStatus') controller.sendCurrentStatus()
+    else if (command.action === 'showFailure') controller.emit('showFailure')
     else if (command.action === 'addDownload') addDownload(controller, command)
     else if (command.action === 'add')
       void limitConcurrency(command.filePaths, HASHED_AT_ONCE, (path) =>

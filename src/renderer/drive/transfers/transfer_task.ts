@@ -36,6 +36,7 @@ export type TransferListCommand =
   /** `list` is one item of the cloud's list as JSON text, `filepath` the local folder. */
   | { action: 'addDownload'; type: string; filepath: string; list: string; downloadUrl: string }
   | { action: 'sendCurrentStatus' }
+  | { action: 'showFailure' }
 
 export const sendTransferCommand = (command: TransferListCommand): void =>
   shell.send('notify_trans_list', ['msg', command])
