@@ -18,8 +18,10 @@ export async function downloadBook(book: BookRecord): Promise<void> {
 }
 
 /** Tries the transfer that has failed again. */
-export const retryTransfer = (book: BookRecord): Promise<void> =>
-  book.mode === FileMode.Download ? downloadBook(book) : reuploadEditedBook(book)
+export function retryTransfer(book: BookRecord): Promise<void> {
+  DoneMessage.close() // it may tell of the failure
+  return book.mode === FileMode.Download ? downloadBook(book) : reuploadEditedBook(book)
+}
 
 /** The book that the user has opened last, while its file is still on its way. */
 let awaitedId = ''

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import config from '../../../base/config.ts'
 import type { TransferReply } from '../../../base/transfer.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
@@ -194,7 +195,10 @@ test('a dropped file that no other device can get has failed; one click sends it
   reply('success')
   await expect.element(page.getByRole('button', { name: '重试' })).toBeVisible()
   fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 200, data: { fileId: 'f9' } }))
+  DoneMessage.html('没有传到', 'error') // stays until it is closed
+  await expect.element(page.getByText('没有传到')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
+  await expect.element(page.getByText('没有传到')).not.toBeInTheDocument()
   await expect.poll(sent).toHaveLength(2)
   reply('success')
   await expect.element(page.getByText('上传成功')).toBeVisible()

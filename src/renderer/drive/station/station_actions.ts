@@ -69,6 +69,7 @@ const isHere = (item: StoredStationItem): Promise<boolean> => isFileHere(fileOf(
 
 /** What did not get up is sent once more; anything else is fetched, also a sent file that is gone from here. */
 export async function retryItem(item: StoredStationItem): Promise<void> {
+  DoneMessage.close() // it may tell of the failure
   const isUnsent = item.isLocalUpload === 1 && item.mode === ITEM_MODE.UPLOAD && item.status !== ITEM_STATUS.DONE
   if (isUnsent && !(await isHere(item))) return DoneMessage.error(FILE_GONE)
   showItemFields(item.id, { status: ITEM_STATUS.REQUESTED })
