@@ -233,3 +233,21 @@ test('a chapter far ahead opens at its beginning, and stays while the one before
   await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
   expect(opened.getReaderChapter()).toMatchObject({ index: 7, percent: 0 })
 })
+
+test.each([
+  ['English', 'the definition of “free software” in it', 0.3, 0.6],
+  ['Chinese', '其中“自由软件”的定义', 0.9, 1.1],
+])('quotes are as wide as their text has them: %s', async (_language, line, least, most) => {
+  const bytes = new TextEncoder().encode(line)
+  await open(ReaderPageMode.SCROLL, {
+    plugins: ['txt'],
+    obj: { root_path: '/a.txt', files: { read: async () => bytes.buffer, address: () => '' } },
+  })
+  const text = document.querySelector('.chapter-renderer-p')?.firstChild as Text
+  const quote = new Range()
+  quote.setStart(text, line.indexOf('“'))
+  quote.setEnd(text, line.indexOf('“') + 1)
+  const width = quote.getBoundingClientRect().width / 16
+  expect(width).toBeGreaterThan(least)
+  expect(width).toBeLessThan(most)
+})

@@ -217,6 +217,7 @@ export abstract class ChapterPager {
     }
     if (chapter && this.isHtml) fillHtml(content, chapter, options)
     else if (chapter) fillText(content, chapter)
+    content.classList.toggle('is-foreign', !!chapter && !/\p{Script=Han}/u.test(chapter.content))
     return { container, content }
   }
 
