@@ -6,12 +6,16 @@ export type CopyPicture = (png: Uint8Array) => Promise<void>
 /** Has the browser put a PNG on the clipboard. */
 export async function copyPictureIn(page: Session | undefined, png: Uint8Array): Promise<void> {
   if (!page) throw new Error('The shell has not started')
-  // only a page that has the focus may copy
+  // Only a page that has the focus may copy. One that keeps it counts as seen, and never rests.
   await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
-  const { exceptionDetails } = await page.send('Runtime.evaluate', {
-    expression: `(${COPY_PICTURE})("${Buffer.from(png).toString('base64')}")`,
-    awaitPromise: true,
-    userGesture: true,
-  })
-  if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+  try {
+    const { exceptionDetails } = await page.send('Runtime.evaluate', {
+      expression: `(${COPY_PICTURE})("${Buffer.from(png).toString('base64')}")`,
+      awaitPromise: true,
+      userGesture: true,
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+  } finally {
+    page.tell('Emulation.setFocusEmulationEnabled', { enabled: false })
+  }
 }
