@@ -75,6 +75,12 @@ test.each([
       ' <em>e</em></p>',
   ],
   [
+    '[`a` b](http://c) [d](`e`)',
+    '<p data-start-line="0"><a href="http://c" data-md-link="true" data-md-href="http://c" target="_blank"' +
+      ' rel="noopener noreferrer"><span data-mce-type="code" class="code">a</span>&ZeroWidthSpace;<span></span> b</a>' +
+      ' [d](<span data-mce-type="code" class="code">e</span>&ZeroWidthSpace;<span></span>)</p>',
+  ],
+  [
     '@@@{noteName:"周报", createTime:"2024-01-02",}\n- a\n@@@',
     '<div class="note-item"><div class="note-item-title">周报</div><div class="note-item-time">2024-01-02 00:00:00</div></div>',
   ],

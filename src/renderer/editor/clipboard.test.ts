@@ -285,7 +285,10 @@ test.each([
 test.each([
   ['# 体积\n3*4*5', '3*4*5'],
   ['# 清理\n```\nrm *.o *.a\n```', 'rm *.o *.a'],
-  ['# 题\n**3** 个 `a`', '<h1>题</h1><p><strong>3</strong>'],
+  [
+    '# 题\n**3** 个 `a*b*`，[`c`](https://d.cn/)',
+    '<h1>题</h1><p><strong>3</strong> 个 <span>a*b*</span>\u200B，<a href="https://d.cn/"',
+  ],
   ['先看**四座桥**。\n\n再看人。', '<p>先看<strong>四座桥</strong>。</p><p>再看人。</p>'],
   ['| 日子 | 桥 |\n| --- | --- |\n| 一 | 济川桥 |\n\n\n完', '</table><p>完</p>'],
   ['f(**a, **b)\n2**a + b**2', '<p>f(**a, **b)</p><p>2**a + b**2</p>'],

@@ -2,6 +2,7 @@ import type { MarkdownConverterOptions } from '../options.ts'
 import type { InlineRule } from '../tokens.ts'
 import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import { quoteHtml } from './escape_html.ts'
+import { BEHIND_CODE } from './tags.ts'
 
 export class InlineCodeRule implements InlineRule {
   private readonly options: MarkdownConverterOptions
@@ -48,9 +49,8 @@ export function renderCodeBlock(source: string): string {
 const literalCode = (code: string): string =>
   code.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`)
 
-/** The caret needs a place behind the code. */
 const codeSpan = (html: string, attributes = ''): string =>
-  `<span data-mce-type="${BLOCK_TYPE.INLINE_CODE}" class="code"${attributes}>${html}</span>&ZeroWidthSpace;<span></span>`
+  `<span data-mce-type="${BLOCK_TYPE.INLINE_CODE}" class="code"${attributes}>${html}</span>${BEHIND_CODE}`
 
 function replaceSpans(text: string, fence: string, render: (code: string) => string): string {
   let html = ''

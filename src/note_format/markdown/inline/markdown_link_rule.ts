@@ -1,13 +1,13 @@
 import type { InlineRule } from '../tokens.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
-import { mapText } from './tags.ts'
+import { CODE, mapTextAroundCode } from './tags.ts'
 
 const TARGET = /[^\s()]+(?:\([^\s()]*\)[^\s()]*)*\)/y
 
 /** "[text](target)" */
 export class MarkdownLinkRule implements InlineRule {
   render({ text }: { readonly text: string }): string {
-    return text.includes('](') ? mapText(text, renderTextSegment) : text
+    return text.includes('](') ? mapTextAroundCode(text, renderTextSegment) : text
   }
 }
 
@@ -41,7 +41,7 @@ function renderTextSegment(text: string): string {
     const found = TARGET.exec(text)?.[0]
     if (!found) continue
     const target = unescapeHtml(found.slice(0, -1))
-    if (!isAllowedUrl(target)) continue
+    if (target.includes(CODE) || !isAllowedUrl(target)) continue
     html += text.slice(done, open) + renderLink(target, text.slice(open + 1, end))
     done = from = end + 2 + found.length
   }

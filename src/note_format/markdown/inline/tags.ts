@@ -55,7 +55,9 @@ export function applyMarkup(html: string, apply: (html: string, plain: string) =
 
 /** Stand for the characters of tags and of inline code. */
 export const TAG = '\0'
-const CODE = '\x01'
+export const CODE = '\x01'
+/** The caret needs a place there. */
+export const BEHIND_CODE = '&ZeroWidthSpace;<span></span>'
 const CODE_MARK = `data-mce-type="${BLOCK_TYPE.INLINE_CODE}"`
 
 /** Index of the tag that closes the span opened at the index. */
@@ -122,6 +124,29 @@ export function mapText(html: string, change: (text: string) => string): string 
       return part
     })
     .join('')
+}
+
+/** The same with inline code as a part of the text, where `CODE` stands for it. */
+export function mapTextAroundCode(html: string, change: (text: string) => string): string {
+  if (!html.includes(CODE_MARK) || html.includes(CODE)) return mapText(html, change)
+  const parts = splitTags(html)
+  const codes: string[] = []
+  let text = ''
+  for (let index = 0; index < parts.length; index++) {
+    const part = parts[index] ?? ''
+    if (index % 2 === 0 || !part.includes(CODE_MARK)) {
+      text += part
+      continue
+    }
+    const end = findEnd(parts, index)
+    codes.push(parts.slice(index, end + 1).join(''))
+    text += CODE
+    index = end
+  }
+  return mapText(text.replaceAll(CODE + BEHIND_CODE, CODE), change).replaceAll(
+    CODE,
+    () => (codes.shift() ?? '') + BEHIND_CODE,
+  )
 }
 
 /** True when every tag in the text has its partner there, so that an element may stand around it. */

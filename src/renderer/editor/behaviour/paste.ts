@@ -124,7 +124,7 @@ function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string):
   if (!isMarkdown(text)) return undefined
   const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
   if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
-  const written = hideLiterals(text)
+  const written = hideLiterals(text, profile.kind === 'rich')
   const content = cleanPastedHtml(markdownToNote(written), false)
   for (const image of content.querySelectorAll('img')) image.remove()
   // blank lines only part the blocks, which have their own distance here

@@ -43,12 +43,17 @@ const PICTURE = /!\[[^\]\n]*\]\([^)\n]*\)/g
 /** Stars and their like between digits are no marks: 3*4*5. */
 const CALCULATION = /\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g
 
-/** What is no markup though it looks like it, in characters that the converter does not know. */
-export const hideLiterals = (text: string): string =>
+const CODE = /(?<!`)(`+)(?!`)([^\n]+?)(?<!`)\1(?!`)/g
+
+/**
+ * What is no markup though it looks like it, in characters that the converter does not know. Only the marks around
+ * code within a line stay where a note has such code.
+ */
+export const hideLiterals = (text: string, hasCode = false): string =>
   text
     .replace(FENCED, (block) => block.split('\n').map(hideLine).join('\n'))
     .replace(INDENTED, hideLine)
-    .replace(/`[^`\n]+`/g, hideText)
+    .replace(CODE, (all, _marks, code: string) => (hasCode ? `\`${hideText(code)}\`` : hideText(all)))
     .replace(PICTURE, hideText)
     .replace(CALCULATION, hideText)
 
