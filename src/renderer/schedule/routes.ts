@@ -1,9 +1,9 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { preloadWhenIdle } from '../shared/preload_when_idle.ts'
+import { readAheadOfCalendar } from './calendar_state.ts'
 
 const SchedulePage = () => import('./schedule_page.vue')
 const Calendar = () => import('./calendar/calendar.vue')
-const CalendarState = () => import('./calendar_state.ts')
 const Things = () => import('./things/things.vue')
 const Nimble = () => import('../things/nimble/nimble.vue')
 
@@ -12,18 +12,7 @@ export const SCHEDULE_ROUTE: RouteRecordRaw = {
   component: SchedulePage,
   redirect: { name: 'calendar' },
   children: [
-    {
-      path: 'calendar/:date?/:id?',
-      name: 'calendar',
-      component: Calendar,
-      beforeEnter: () => {
-        // Nobody waits here: without this module the page would not load either, and says so.
-        CalendarState().then(
-          ({ readAheadOfCalendar }) => readAheadOfCalendar(),
-          () => undefined,
-        )
-      },
-    },
+    { path: 'calendar/:date?/:id?', name: 'calendar', component: Calendar, beforeEnter: () => readAheadOfCalendar() },
     { path: 'things/:dirId?/:id?', name: 'things', component: Things },
     { path: 'nimble', name: 'nimble', component: Nimble },
   ],
