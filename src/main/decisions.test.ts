@@ -29,7 +29,7 @@ test.each([
 
 test.each([
   ['a tool window', { width: 1100, height: 760, resizable: false }, { x: 90, y: 30, width: 1100, height: 690 }],
-  ['a small one', { width: 400, height: 300, resizable: false }, { x: 440, y: 225, width: 400, height: 300 }],
+  ['a small one', { width: 642, height: 522, resizable: false }, { x: 318, y: 114, width: 642, height: 522 }],
   [
     'one from a larger screen',
     { x: 1300, y: 40, width: 1800, height: 1000 },
@@ -37,7 +37,7 @@ test.each([
   ],
 ])('where %s opens on a small screen', (_case, options, bounds) => {
   const workArea = { x: 0, y: 30, width: 1280, height: 690 }
-  expect(firstBounds(options, workArea)).toEqual(bounds)
+  expect(firstBounds(options, { workArea, scaleFactor: 1.5 })).toEqual(bounds)
 })
 
 test.each([

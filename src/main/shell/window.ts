@@ -65,7 +65,7 @@ export class ShellWindow extends WindowPage {
     this.isResizable = options.resizable !== false
     this.isAway = shell.desktop.outOfSight !== undefined
     this.parent = options.parent
-    this.bounds = firstBounds(options, made.display.workArea)
+    this.bounds = firstBounds(options, made.display)
     this.plain = this.bounds
     this.settled = this.bounds
   }
@@ -424,16 +424,23 @@ export class ShellWindow extends WindowPage {
 }
 
 /** In the middle of the screen. One of fixed size is no larger: nobody could reach what lies below the screen's edge. */
-export function firstBounds(options: WindowOptions, workArea: Bounds): Bounds {
+export function firstBounds(options: WindowOptions, { workArea, scaleFactor }: Omit<Display, 'bounds'>): Bounds {
   const most = options.resizable === false ? workArea : { width: Infinity, height: Infinity }
   const width = Math.min(options.width ?? 800, most.width)
   const height = Math.min(options.height ?? 600, most.height)
+  const middle = (start: number, room: number) => onPixel(start + Math.max(0, Math.round(room / 2)), scaleFactor)
   return {
-    x: options.x ?? workArea.x + Math.max(0, Math.round((workArea.width - width) / 2)),
-    y: options.y ?? workArea.y + Math.max(0, Math.round((workArea.height - height) / 2)),
+    x: options.x ?? middle(workArea.x, workArea.width - width),
+    y: options.y ?? middle(workArea.y, workArea.height - height),
     width,
     height,
   }
+}
+
+/** Between two pixels the browser makes the page wider than its window, whose far edges then lack their line. */
+function onPixel(place: number, scaleFactor: number): number {
+  const step = [1, 2, 4, 5].find((one) => Number.isInteger(one * scaleFactor)) ?? 1
+  return Math.floor(place / step) * step
 }
 
 function toBrowserBounds({ x, y, width, height }: Bounds): Protocol.Browser.Bounds {
