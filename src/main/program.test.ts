@@ -154,9 +154,10 @@ test('pages and the running core take the proxy that the user sets, and its pass
   await expect.poll(() => program.exists('proxy_info')).toBe(false)
 })
 
-test('closing the main window hides it; a further start brings it back', async () => {
+test('closing the main window puts it away; a further start brings it back', async () => {
   await program.evaluate('main', 'setTimeout(close)')
-  await expect.poll(() => program.windows()).toEqual(['main (hidden)'])
+  // a Linux desktop without a tray keeps it in the taskbar
+  await expect.poll(() => program.windows()).toEqual([expect.stringMatching(/^main \((hidden|minimized)\)$/)])
   expect(await program.startAgain()).toBe(0)
   await expect.poll(() => program.windows()).toEqual(['main'])
 })

@@ -1,5 +1,6 @@
 /** The program under test: started as users start it, and asked by the test over its message pipe what it shows. */
 import { mainReady } from '../main_context.ts'
+import type { ShellWindow } from '../shell/window.ts'
 import { nameOfWindow } from '../windows/window.ts'
 import '../index.ts'
 
@@ -23,11 +24,12 @@ process.on('message', (request: TestRequest) => {
   )
 })
 
-/** Without a window's name: which windows there are, as "name" or "name (hidden)". */
+/** Without a window's name: which windows there are, as "name", "name (hidden)" or "name (minimized)". */
 async function answer({ window: name, expression }: TestRequest): Promise<unknown> {
   const { shell } = await mainReady
   const windows = [...shell.windows]
-  if (!name) return windows.map((one) => nameOfWindow(one) + (one.visible ? '' : ' (hidden)')).toSorted()
+  const stateOf = (one: ShellWindow) => (!one.visible ? ' (hidden)' : one.isMinimized() ? ' (minimized)' : '')
+  if (!name) return windows.map((one) => nameOfWindow(one) + stateOf(one)).toSorted()
   const window = windows.find((one) => nameOfWindow(one) === name)
   if (!window) throw new Error(`there is no window ${name}`)
   return window.evaluate(expression)
