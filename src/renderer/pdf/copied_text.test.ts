@@ -6,7 +6,7 @@ const EDGE = 400
 /** A letter is 10 wide, a Chinese one 20, and so is a line high. */
 const line = (row: number, text: string, left = 0): PrintedLine => {
   const right = left + text.split('').reduce((sum, letter) => sum + (letter > '\u2E80' ? 20 : 10), 0)
-  return { text, whole: text, left, right, top: row * 25, bottom: row * 25 + 20, edge: EDGE }
+  return { text, whole: text, left, right, top: row * 25, bottom: row * 25 + 20, starts: [left], edge: EDGE }
 }
 
 test.each<[string, PrintedLine[], string]>([
@@ -42,6 +42,17 @@ test.each<[string, PrintedLine[], string]>([
     'verse that is as wide as its column',
     ['白日依山尽，', '黄河入海流。'].map((text, row) => ({ ...line(row, text), edge: 120 })),
     '白日依山尽，\n黄河入海流。',
+  ],
+  [
+    'a list in two columns, where a word is divided',
+    [
+      { ...line(0, 'loadings the columns hold the eigen-'), starts: [0, 90] },
+      line(1, 'vectors, in the state-of-the-', 90),
+      line(2, 'art form, with its print method', 90),
+      { ...line(3, 'center   the means that were taken away'), starts: [0, 90] },
+      { ...line(4, 'na.action what happens'), starts: [0, 90] },
+    ],
+    'loadings the columns hold the eigenvectors, in the state-of-the-art form, with its print method\ncenter   the means that were taken away\nna.action what happens',
   ],
 ])('copied out of a PDF: %s', (_case, lines, text) => {
   expect(joinLines(lines)).toBe(text)
