@@ -1,4 +1,5 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { RELAY_CHANNEL } from '../../../../base/ipc/envelope.ts'
 import { recordSuccess } from '../../../shared/sync/sync_state.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, openMainWindow } from '../testing.ts'
@@ -15,4 +16,20 @@ test('the sync button has its tick only while nothing waits to be sent, and thre
     recordSuccess()
     await expect.poll(() => document.querySelectorAll('.header-sync circle').length).toBe(dots)
   }
+})
+
+test('what waits while nobody changes anything is sent, and asked for only once when the cloud refuses it', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await openMainWindow([])
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
+  const asked = () => fakeBridge.coreCalls.filter(({ route }) => route === '/sync/hasUnsentChanges').length
+  const request = JSON.stringify({ event: 'sync_all', data: { event: 'all', source: 'silent' } })
+  const syncs = () => fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => JSON.stringify(sent) === request)
+  for (let looks = 0; looks < 4; looks++) {
+    const before = asked()
+    vi.advanceTimersByTime(30_000)
+    await expect.poll(asked).toBeGreaterThan(before)
+  }
+  await expect.poll(syncs).toHaveLength(1)
 })
