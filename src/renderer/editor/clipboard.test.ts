@@ -321,6 +321,15 @@ test('what was pasted last is in sight', () => {
   expect([...caret.getClientRects()].at(-1)!.bottom).toBeLessThanOrEqual(editor.getWin().innerHeight)
 })
 
+test('so is a large picture, once it is loaded', async () => {
+  const src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="300"/>')}`
+  paste({ 'text/plain': 'a\n'.repeat(40) })
+  editor.execCommand('jmqUpdateImage', false, { src, objectName: 'tall.png' })
+  const image = editor.getBody().querySelector('img')!
+  await vi.waitFor(() => expect(image.getBoundingClientRect().width).toBe(200))
+  expect(image.getBoundingClientRect().bottom).toBeLessThanOrEqual(editor.getWin().innerHeight)
+})
+
 test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', async () => {
   editor.setContent('<p>a</p><p><strong>b</strong></p><p>c</p>')
   selectText(editor, 'a', 'b')

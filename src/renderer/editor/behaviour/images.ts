@@ -1,4 +1,5 @@
 import { fileAddress } from '../../../base/utils/path_text.ts'
+import { filler } from '../model/list_blocks.ts'
 import { generateId } from '../model/ids.ts'
 import { hasWords } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
@@ -6,6 +7,7 @@ import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
+import { LOADING } from './undo_levels.ts'
 
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
 export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
@@ -40,7 +42,10 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   editor.on('SetContent', (event) => {
     if ((event as { isNoteInit?: boolean }).isNoteInit) renamed.clear()
   })
-  editor.on('init', () => markDragged(editor))
+  editor.on('init', () => {
+    editor.serializer.addTempAttr(LOADING)
+    markDragged(editor)
+  })
   // the host of page text listens itself, since it also tells which page the picture is on
   if (isPageText) return
   editor.on('dblclick', ({ target }) => {
@@ -121,10 +126,13 @@ function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: bo
   } else {
     editor.selection.getRng().deleteContents()
     editor.selection.getRng().insertNode(image)
-    for (const filler of image.parentElement?.querySelectorAll('br[data-mce-bogus]') ?? []) filler.remove()
+    for (const empty of image.parentElement?.querySelectorAll('br[data-mce-bogus]') ?? []) empty.remove()
   }
+  // At the end of a line the browser puts composed words before a picture that is still loading, and before any for which
+  // the caret was set while it was.
+  if (!image.nextSibling) image.after(filler(image.ownerDocument))
   caretBehind(editor, image)
-  // The browser puts words before a picture when the caret was set behind it while it was still loading.
+  if (!isPageText && !image.naturalWidth) keepRoom(image)
   const setAgain = () => {
     if (editor.removed) return
     const { collapsed, startContainer, startOffset } = editor.selection.getRng()
@@ -132,6 +140,17 @@ function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: bo
   }
   image.addEventListener('load', setAgain, { once: true })
   editor.selection.scrollIntoView(image)
+}
+
+function keepRoom(image: HTMLImageElement) {
+  image.setAttribute(LOADING, '')
+  const stop = new AbortController()
+  const end = ({ type }: Event) => {
+    if (type === 'load' && image.naturalWidth <= 1) return // only stands for the one to come
+    image.removeAttribute(LOADING)
+    stop.abort()
+  }
+  for (const type of ['load', 'error']) image.addEventListener(type, end, { signal: stop.signal })
 }
 
 function caretBehind(editor: NoteEditor, image: HTMLImageElement) {

@@ -4,8 +4,10 @@ import { padEmptyBlock } from './selection.ts'
 export type UndoLevel = Editor['undoManager']['data'][number]
 
 const WORKING = '[data-mce-bogus="all"]'
-/** The marks of what is selected, and those of the search, are no part of the note. */
-const SELECTED = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected']
+/** Marks a picture for which room is kept, so that it is in sight once it has loaded. */
+export const LOADING = 'data-mce-loading'
+/** The marks of what is selected or loading, and those of the search, are no part of the note. */
+const PASSING = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected', LOADING]
 const FOUND = 'mce-match-marker'
 export const CARET = 'format-caret'
 
@@ -77,7 +79,7 @@ export class NoteSnapshots {
     const body = this.editor.getBody()
     for (const { target, type, attributeName } of records) {
       if (target === body && type === 'attributes') continue
-      if (attributeName && SELECTED.includes(attributeName)) continue
+      if (attributeName && PASSING.includes(attributeName)) continue
       this.latest = undefined
       if (target === body) continue
       let block: Node | null = target
@@ -94,7 +96,7 @@ function blockHtml(node: Node): string {
   const element = node as Element
   if (element.matches(WORKING)) return ''
   const html = element.outerHTML.replaceAll('\uFEFF', '')
-  if (![...SELECTED, FOUND, CARET, 'data-mce-bogus="all"'].some((mark) => html.includes(mark))) return html
+  if (![...PASSING, FOUND, CARET, 'data-mce-bogus="all"'].some((mark) => html.includes(mark))) return html
   const copy = element.cloneNode(true) as Element
   for (const working of copy.querySelectorAll(WORKING)) working.remove()
   // Marks that wait at the caret for the next letter are no part of the note yet.
@@ -103,7 +105,7 @@ function blockHtml(node: Node): string {
     else caret.remove()
   }
   for (const found of copy.querySelectorAll(`.${FOUND}`)) found.replaceWith(...found.childNodes)
-  for (const name of SELECTED)
+  for (const name of PASSING)
     for (const marked of [copy, ...copy.querySelectorAll(`[${name}]`)]) marked.removeAttribute(name)
   return copy.outerHTML.replaceAll('\uFEFF', '')
 }
