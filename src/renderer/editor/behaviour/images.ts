@@ -2,7 +2,7 @@ import { fileAddress } from '../../../base/utils/path_text.ts'
 import { filler } from '../model/list_blocks.ts'
 import { generateId } from '../model/ids.ts'
 import { hasWords } from '../model/lines.ts'
-import { hostOf } from '../plugins/host.ts'
+import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
@@ -25,6 +25,8 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   setupPictureGroups(editor)
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
+      // the finished word would take the picture's place
+      if (editor.composing) return behindWord(editor, profile, value)
       const image = editor.dom.create('img') as HTMLImageElement
       setImage(editor, image, value, isPageText)
       insertImage(editor, image, isPageText)
@@ -51,6 +53,13 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   editor.on('dblclick', ({ target }) => {
     const image = (target as Element).closest?.('img[data-mce-jmq-id]')
     if (image) hostOf(profile).previewImage?.(image.getAttribute('src') ?? '')
+  })
+}
+
+function behindWord(editor: NoteEditor, profile: EditorProfile, value: UpdateImageValue) {
+  const isSameNote = rememberNote(editor, profile)
+  editor.once('compositionend', () => {
+    queueMicrotask(() => isSameNote() && editor.execCommand('jmqUpdateImage', false, value))
   })
 }
 
