@@ -39,12 +39,16 @@ test.each<[string, { source: SyncSource; event?: string }, Report[], string[], n
   ],
   // the forced sync of a start has no other end, and not every account has every part
   ['the start', { source: 'startup' }, [done('notes', 'startup'), last('startup')], ['同步成功'], 1],
+  ['nobody asked', { source: 'silent' }, [...ALL.map((part) => done(part, 'silent')), ended('silent')], [], 1],
+  ['nobody asked, and a part fails', { source: 'silent' }, [failed('notes', 'silent'), last('silent')], [], 1],
   ['a push', { source: 'silent', event: 'notes' }, [done('notes', 'silent'), ended('silent')], [], 1],
 ])('a sync tells once how it ended: %s', async (_case, call, reports, notices, refreshes) => {
   requestSync({ event: 'all', force: call.source === 'startup', ...call })
   expect(syncState.inSync).toBe(true)
   for (const [event, data] of reports) fakeBridge.raiseCore(event, data as never)
-  await vi.waitFor(() => expect(shownNotices()).toEqual(notices))
+  await nextTick()
+  // at once, as a notice that nobody should see goes away by itself
+  expect(shownNotices()).toEqual(notices)
   expect(syncState.inSync).toBe(false)
   expect(refresh).toHaveBeenCalledTimes(refreshes)
 })

@@ -170,17 +170,22 @@ function checkCompletion(): void {
   if (moduleActions.has(SYNC_MODULE.CLOUD)) globalThis.VexoCollector?.onEvent('sync_member')
 }
 
-/** The followed run is over. Whoever asked for the whole account hears how it ended. */
+/** The followed run is over. Whoever asked for the whole account hears how it ended; a silent run was asked for by nobody. */
 function finish(): void {
+  const isSilent = source === 'silent'
   endSync()
   if (!isWholeAccount) return
+  if (!isSilent) tellOutcome()
+  runDoneActionsOnce()
+}
+
+function tellOutcome(): void {
   syncState.isSyncError = isPartMissing || hasFailed()
   if (syncState.isSyncError) DoneMessage.error('同步失败')
   else {
     recordSuccess()
     DoneMessage.success('同步成功')
   }
-  runDoneActionsOnce()
 }
 
 function runDoneActionsOnce(): void {
