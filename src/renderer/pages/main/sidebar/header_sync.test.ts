@@ -1,5 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { RELAY_CHANNEL } from '../../../../base/ipc/envelope.ts'
+import { savesEnded } from '../../../notes/open/drafts.ts'
 import { recordSuccess } from '../../../shared/sync/sync_state.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, openMainWindow } from '../testing.ts'
@@ -18,7 +19,7 @@ test('the sync button has its tick only while nothing waits to be sent, and thre
   }
 })
 
-test('what waits while nobody changes anything is sent, and asked for only once when the cloud refuses it', async () => {
+test('what waits while nobody changes anything is sent, once after each change though the cloud refuses a part', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
   await openMainWindow([])
@@ -26,10 +27,14 @@ test('what waits while nobody changes anything is sent, and asked for only once 
   const asked = () => fakeBridge.coreCalls.filter(({ route }) => route === '/sync/hasUnsentChanges').length
   const request = JSON.stringify({ event: 'sync_all', data: { event: 'all', source: 'silent' } })
   const syncs = () => fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => JSON.stringify(sent) === request)
-  for (let looks = 0; looks < 4; looks++) {
-    const before = asked()
-    vi.advanceTimersByTime(30_000)
-    await expect.poll(asked).toBeGreaterThan(before)
+  for (const expected of [1, 2]) {
+    for (let looks = 0; looks < 4; looks++) {
+      const before = asked()
+      vi.advanceTimersByTime(30_000)
+      await expect.poll(asked).toBeGreaterThan(before)
+    }
+    await expect.poll(syncs).toHaveLength(expected)
+    fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
+    savesEnded.value += 1
   }
-  await expect.poll(syncs).toHaveLength(1)
 })
