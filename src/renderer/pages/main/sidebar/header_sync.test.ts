@@ -30,7 +30,7 @@ test('what waits while nobody changes anything is sent, once after each change t
   for (const expected of [1, 2]) {
     for (let looks = 0; looks < 4; looks++) {
       const before = asked()
-      vi.advanceTimersByTime(30_000)
+      vi.advanceTimersByTime(15_000)
       await expect.poll(asked).toBeGreaterThan(before)
     }
     await expect.poll(syncs).toHaveLength(expected)
