@@ -125,6 +125,8 @@ export interface SyncRequest {
   event: string
   /** who asked, such as "silent" or "manual" */
   source?: string
+  /** something has changed elsewhere, which a run that is going may have missed */
+  isAnnounced?: boolean
   /** the first element forces the run */
   args?: unknown[]
   eventsArgs?: Record<string, unknown[]>[]

@@ -71,6 +71,17 @@ test('during a run a silent request is dropped, and of the others the last one f
   expect(sync.getSyncSource()).toBe('startup')
 })
 
+test('a change that is announced during a run, whoever asked for that, is fetched after it', async () => {
+  const end = Promise.withResolvers<boolean>()
+  results = { notes: () => end.promise }
+  const first = sync.syncAll({ event: 'notes', source: 'silent' })
+  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
+  end.resolve(true)
+  await first
+  await untilTheLast('sync_storage')
+  expect(ran).toEqual(['notes', 'notes'])
+})
+
 test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {
   const end = Promise.withResolvers<boolean>()
   results = { [event]: () => end.promise }

@@ -116,14 +116,15 @@ export class SyncManager {
 
   /**
    * One full run. While one is going, a forced or manual request waits for its end, the last one counts, and a silent
-   * one is dropped unless only to-dos or books are being fetched; the call is then over at once.
+   * one is dropped unless it was announced or only to-dos or books are being fetched; the call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
     const force = request.args?.[0] === true
     if (this.running) {
       if (force || request.source === 'manual') this.waitingSync = request
-      else if (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent) this.waitingSync ??= request
+      else if (request.isAnnounced || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
+        this.waitingSync ??= request
       LOG_INF('同步尚未完成')
       return
     }

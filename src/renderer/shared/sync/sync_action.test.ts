@@ -87,15 +87,15 @@ test('a sync whose core has stopped has failed, and another one can start', asyn
 test('what has changed elsewhere during a sync is fetched after it, each part once', async () => {
   const asked = () =>
     fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => (sent as { event: string }).event === 'sync_all')
-  const request = (event: string, source: string) => ({ event: 'sync_all', data: { event, source } })
-  requestSync({ event: 'notes', force: false, source: 'silent' })
+  const request = (event: string) => ({ event: 'sync_all', data: { event, source: 'silent', isAnnounced: true } })
+  requestSync({ event: 'notes', force: false, source: 'silent', isAnnounced: true })
   await nextTick()
   for (const part of ['notes', 'calendar', 'notes']) syncAgain(part)
-  const expected = [request('notes', 'silent')]
+  const expected = [request('notes')]
   expect(asked()).toEqual(expected)
   for (const part of ['notes', 'calendar']) {
     fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
-    expected.push(request(part, 'silent'))
+    expected.push(request(part))
     await vi.waitFor(() => expect(asked()).toEqual(expected))
   }
   fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })

@@ -15,6 +15,8 @@ export interface SyncCall {
   readonly force: boolean
   readonly source: SyncSource
   readonly delayMs?: number
+  /** The cloud has told of a change: a run that is going may have missed it. */
+  readonly isAnnounced?: true
 }
 
 const POLL_MS = 10_000
@@ -35,7 +37,7 @@ let subscriptions: (() => void)[] = []
 const due = new Set<string>()
 
 /** Asks the core for a sync and follows it until it has ended. */
-export function requestSync({ event, force, source: from, delayMs }: SyncCall): void {
+export function requestSync({ event, force, source: from, delayMs, isAnnounced }: SyncCall): void {
   follow()
   source = from
   isWholeAccount = force || event === 'all'
@@ -44,7 +46,12 @@ export function requestSync({ event, force, source: from, delayMs }: SyncCall): 
   syncState.syncInfo = {}
   const send = () => {
     try {
-      ipcClient.send('sync_all', { event, source: from, ...(force && { args: [true] }) })
+      ipcClient.send('sync_all', {
+        event,
+        source: from,
+        ...(force && { args: [true] }),
+        ...(isAnnounced && { isAnnounced }),
+      })
     } catch (error) {
       shell.logger.error('[sync_action] the sync could not be asked for', error)
       endSync()
@@ -65,7 +72,7 @@ watch(
     const [event] = due
     if (inSync || event === undefined) return
     due.delete(event)
-    requestSync({ event, force: false, source: 'silent' })
+    requestSync({ event, force: false, source: 'silent', isAnnounced: true })
   },
 )
 

@@ -21,7 +21,7 @@ test.each<[string, unknown, string | undefined]>([
   const [requestSync, syncAgain] = [vi.fn<(call: object) => void>(), vi.fn<(event: string) => void>()]
   const context = { currentUserId: 'me', currentSn: 'sn', requestSync, syncAgain }
   expect(handleDAdozSilentSync(message, { ...context, inSync: false })).toBe(!!event)
-  expect(requestSync.mock.calls).toEqual(event ? [[{ event, force: false, source: 'silent' }]] : [])
+  expect(requestSync.mock.calls).toEqual(event ? [[{ event, force: false, source: 'silent', isAnnounced: true }]] : [])
   expect(handleDAdozSilentSync(message, { ...context, inSync: true })).toBe(false)
   expect(syncAgain.mock.calls).toEqual(event ? [[event]] : [])
 })

@@ -34,7 +34,7 @@ export function handleDAdozSilentSync(message: unknown, context: PushContext): b
     return false
   }
   shell.logger.info('[dadoz] silent-sync start', event)
-  context.requestSync({ event, force: false, source: 'silent' })
+  context.requestSync({ event, force: false, source: 'silent', isAnnounced: true })
   return true
 }
 
