@@ -115,6 +115,12 @@ test('in a week a click makes an event at that quarter of an hour; what is drawn
   await expect.poll(() => calendarDataStatus.selectedDay).toBe('2026-03-05')
   expect(document.querySelector('.time-grid__selection')?.clientHeight).toBe(at('1:45').y)
   expect(shownItem.value).toBeUndefined()
+  await userEvent.dragAndDrop(day('2026-03-05'), page.getByRole('button', { name: '向前' }), {
+    sourcePosition: at('13:05'),
+  })
+  const drawn = document.querySelector('.time-grid__selection')?.clientHeight
+  await userEvent.hover(day('2026-03-05'), { position: at('15:35') })
+  expect(document.querySelector('.time-grid__selection')?.clientHeight).toBe(drawn)
   await userEvent.click(day('2026-03-03'), { position: at('13:50') })
   await expect.element(page.getByPlaceholder('请选择时间').first()).toHaveValue('13:45')
   await userEvent.keyboard('{Escape}')

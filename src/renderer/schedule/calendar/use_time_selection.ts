@@ -23,8 +23,15 @@ export function useTimeSelection() {
     isPressed = false
   }
   // Before the grid's own listener, which may begin the next one.
-  onMounted(() => window.addEventListener('pointerdown', clear, { capture: true }))
-  onUnmounted(() => window.removeEventListener('pointerdown', clear, { capture: true }))
+  onMounted(() => {
+    window.addEventListener('pointerdown', clear, { capture: true })
+    // The pointer may be released anywhere.
+    window.addEventListener('pointerup', pointerup)
+  })
+  onUnmounted(() => {
+    window.removeEventListener('pointerdown', clear, { capture: true })
+    window.removeEventListener('pointerup', pointerup)
+  })
   watch(shownItem, (item) => item ?? clear())
 
   function pointerdown(event: PointerEvent): void {
@@ -42,10 +49,12 @@ export function useTimeSelection() {
     selected.value = { pressed, last: slot }
   }
 
-  function pointerup(): void {
+  function pointerup({ target }: PointerEvent): void {
     if (!isPressed || !selected.value) return
     isPressed = false
     const { pressed, last } = selected.value
+    const isInGrid = target instanceof Element && target.closest('.time-grid')
+    if (isSame(pressed, last) && !isInGrid) return clear()
     chooseDay(pressed.day < last.day ? pressed.day : last.day)
     if (!isSame(pressed, last)) return
     const start = startOf(pressed)
@@ -62,7 +71,7 @@ export function useTimeSelection() {
     return [{ from, to: day === end.day ? (end.minute ?? 0) + SNAP_MINUTES : DAY_MINUTES }]
   }
 
-  return { selectedOn, selecting: { pointerdown, pointermove, pointerup, pointercancel: clear } }
+  return { selectedOn, selecting: { pointerdown, pointermove, pointercancel: clear } }
 }
 
 const isWholeDay = ({ minute }: Slot): boolean => minute === undefined
