@@ -9,7 +9,8 @@ function entry(text: string): CalendarEntry {
   const [title = '', hours = ''] = text.split(' ')
   const [start = 0, drawnEnd = 0] = hours.split('~').map((hour) => {
     const days = Math.floor(Number(hour) / 24)
-    return timeOn(shiftDay(DAY, days), `${Number(hour) - days * 24}:00`)
+    const minutes = (Number(hour) - days * 24) * 60
+    return timeOn(shiftDay(DAY, days), `${Math.floor(minutes / 60)}:${minutes % 60}`)
   })
   return { title, start, drawnEnd } as CalendarEntry
 }
@@ -23,6 +24,12 @@ test.each([
     'a 9-13 0+33 b 9-10 33+33 d 11-12 33+67 c 9-10 67+33',
   ],
   ['an entry over midnight fills its part of the day', 'a -2~2;b 23~26', 'a 0-2 0+100 b 23-24 0+100'],
+  ['what begins just before midnight does not reach below it', 'a 23.75~24', 'a 23.5-24 0+100'],
+  [
+    'links have room for their text, and never lie over each other',
+    'a 9~12;b 9~12;c 9~12;d 9~9.5;e 9.75~10.25',
+    'a 9-12 0+33 b 9-12 33+33 c 9-12 67+33 +de 9-10.75',
+  ],
   [
     'what finds no column is grouped where it overlaps',
     'a 9~12;b 9~12;c 9~12;d 9~10;e 11~13;f 15~16',

@@ -5,6 +5,10 @@ import type { CalendarEntry } from './calendar_entries.ts'
 export const DAY_MINUTES = 1440
 /** Less could not be clicked. */
 const SHORTEST_MINUTES = 11
+/** What begins later has no room below, and gets it above. */
+const LAST_START = DAY_MINUTES - 30
+/** The text of a link to hidden entries is so long. */
+const LINK_MINUTES = 60
 
 /** In minutes of the day. */
 export interface Stretch {
@@ -26,7 +30,7 @@ interface Placed extends TimedEntry {
   isWide: boolean
 }
 
-/** Entries that overlap each other and have found no column. */
+/** Entries that have found no column, and are so close to each other that they share a link. */
 export interface HiddenGroup extends Stretch {
   readonly entries: readonly CalendarEntry[]
 }
@@ -68,7 +72,9 @@ function widen(one: Placed, start: number, before: number): number {
 
 function groupsOf(hidden: readonly (Stretch & { entry: CalendarEntry })[]): HiddenGroup[] {
   const groups: { from: number; to: number; entries: CalendarEntry[] }[] = []
-  for (const { from, to, entry } of hidden.toSorted((a, b) => a.from - b.from)) {
+  for (const { entry, ...stretch } of hidden.toSorted((a, b) => a.from - b.from)) {
+    const from = Math.min(stretch.from, DAY_MINUTES - LINK_MINUTES)
+    const to = Math.max(stretch.to, from + LINK_MINUTES)
     const group = groups.at(-1)
     if (group && from < group.to) {
       group.to = Math.max(group.to, to)
@@ -86,7 +92,8 @@ const overlaps =
 /** In minutes of the clock, so that a day on which it is changed has its hours where the others have them. */
 function stretchBetween(midnight: number, nextMidnight: number, { start, drawnEnd }: CalendarEntry): Stretch {
   const from = start < midnight ? 0 : minuteOf(start)
-  const to = drawnEnd >= nextMidnight ? DAY_MINUTES : minuteOf(drawnEnd)
+  if (drawnEnd >= nextMidnight) return { from: Math.min(from, LAST_START), to: DAY_MINUTES }
+  const to = minuteOf(drawnEnd)
   return { from, to: Math.max(to, from + SHORTEST_MINUTES) }
 }
 
