@@ -83,6 +83,13 @@ export function touchesDay(day: string): (entry: CalendarEntry) => boolean {
   return ({ start, drawnEnd }) => start < to && drawnEnd > from
 }
 
+/** What some days say of an entry's time: when it begins. Where it only goes on, they say when it ends, if it does. */
+export function timeWithin({ day, hasTime, start, end }: CalendarEntry, firstDay: string, days = 1): string {
+  if (!hasTime) return ''
+  if (day >= firstDay) return localMinute(start)
+  return end < timeOn(shiftDay(firstDay, days)) ? `至${localMinute(end)}` : ''
+}
+
 /** Tells the entries of a view apart. A series of another time zone may have two on one day. */
 export function keyOf({ dataType, record, day, ruleDay = day }: CalendarEntry): string {
   return `${dataType} ${ruleDay} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`

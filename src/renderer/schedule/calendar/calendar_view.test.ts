@@ -220,6 +220,14 @@ test('an event that lasts past midnight hides nothing of the next day', async ()
   await expect.element(page.getByText('会3')).toBeVisible()
 })
 
+test('where a night shift goes on, it says when it ends and not when it began', async () => {
+  const night = timeFields({ start: timeOn('2026-03-08', '23:00'), end: timeOn('2026-03-09', '06:30') })
+  await openMarch([event(1, '2026-03-08', night)])
+  const times = () =>
+    ['2026-03-08', '2026-03-09'].map((day) => cell(day).querySelector('.item-event time')?.textContent)
+  await expect.poll(times).toEqual(['23:00', '至06:30'])
+})
+
 test('a note is written in before and after a visit to the calendar, and keeps both', async () => {
   const store = await openWithNotes([textNote('n9', { noteName: '廊桥', createTime: timeOn('2026-03-04', '09:00') })])
   await openText('n9')
