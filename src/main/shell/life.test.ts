@@ -2,12 +2,15 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { START_MS } from '../../../dev/time_limits.ts'
 import { findBrowser } from './browser.ts'
+import { launchBrowser } from './launch.ts'
 import { Shell } from './shell.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
@@ -64,6 +67,25 @@ test('a killed program leaves no browser, and starts again at once; a killed bro
   process.kill(next.browser, 'SIGKILL')
   await vi.waitFor(() => expect(next.said).toEqual(['window closed', 'browser gone']))
   next.program.kill()
+})
+
+test('the first page is asked for nothing before its document is there, which a busy computer brings late', async () => {
+  const server = createServer().listen(0, '127.0.0.1')
+  onTestFinished(() => void server.close())
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  const options = { profile: join(folder, 'late'), headless: true, flags: [`--app=http://127.0.0.1:${port}/`] }
+  const launched = await launchBrowser(options)
+  const commands = vi.spyOn(launched.browser, 'command')
+  const toPages = () => commands.mock.calls.filter(([, , session]) => session).map(([method]) => method)
+  const request = once(server, 'request')
+  const starting = Shell.start({ ...options, launched, pages: folder })
+  const [, response] = (await request) as [unknown, ServerResponse]
+  await vi.waitFor(() => expect(toPages()).not.toEqual([]), START_MS)
+  const early = toPages()
+  response.end('<!doctype html>')
+  await (await starting).quit()
+  expect(early).not.toContain('Runtime.evaluate')
 })
 
 test('a second start hands its command line to the first, also after a killed one', async () => {

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { errorMessage, systemReason } from '../../base/error_message.ts'
@@ -256,7 +257,7 @@ export class Shell extends EventEmitter<ShellEvents> {
       root.send('Browser.grantPermissions', PAGE_PERMISSIONS),
       new Downloads(join(this.profile, 'downloads'), this.pickFiles, onLost).watch(root),
     ])
-    await desktop.adoptRoot(ROOT_TITLE)
+    await Promise.all([desktop.adoptRoot(ROOT_TITLE), this.documentLoads(session, url)])
     this.firstWindow = { targetId, session }
     this.root = desktop.outOfSight ? await this.openHidden(url) : session
     if (!desktop.hidesByMinimizing) this.firstPage = this.openBlank().catch(() => undefined)
@@ -281,10 +282,24 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.guarded('notice of a lost download', this.showMessageBox(window, { message, buttons: ['确定'] }))
   }
 
+  /**
+   * Waits until the page shows its document. On a busy computer an empty one is there before, which can open no window,
+   * and takes with it what listens in it.
+   */
+  private async documentLoads(page: Session, url: string): Promise<void> {
+    const navigated = new Promise<void>((resolve) => page.on('Page.frameNavigated', () => resolve()))
+    // in this order, so that no navigation falls between the two
+    const [, { frameTree }] = await Promise.all([page.send('Page.enable'), page.send('Page.getFrameTree')])
+    if (frameTree.frame.url === url) return
+    await Promise.race([navigated, this.browser.closed, delay(WINDOW_MS, undefined, { ref: false })])
+  }
+
   /** A page without a window. It can open none either. */
   private async openHidden(url: string): Promise<Session> {
     const { targetId } = await this.browser.root.send('Target.createTarget', { url, hidden: true })
-    return this.browser.attach(targetId)
+    const session = await this.browser.attach(targetId)
+    await this.documentLoads(session, url)
+    return session
   }
 
   /** Where nothing can be hidden, the first window waits in the taskbar. Who brings it up wants the program. */
