@@ -70,10 +70,6 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     expect(
       await inEditor(`editor.dom.select('strong,em').map((one) => one.textContent.replace('\\uFEFF', '')).join()`),
     ).toBe('加粗,斜体')
-    // the letters of the next title and of its text are waiting when the focus could move there
-    await type('ctrl+n', 'dierge', 'space', 'Return', 'neirong', 'space')
-    await expect.poll(title).toBe('第二个')
-    await expect.poll(text).toBe('内容')
     await inEditor(`editor.getWin().removeEventListener('keydown', window.slow, true)`)
 
     await inEditor(`(editor.setContent('<table><tbody><tr><td>格</td></tr></tbody></table>'),

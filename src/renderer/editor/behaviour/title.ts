@@ -1,7 +1,6 @@
 import { hasWords } from '../model/lines.ts'
 import { filler } from '../model/list_blocks.ts'
 import { TITLE_ID, isForText } from '../model/note_title.ts'
-import { moveFocusAfterWord, ownValue } from '../../shared/focus_after_word.ts'
 import type { NoteEditor } from '../types.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
 
@@ -37,11 +36,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
     const isDown = event.key === 'Enter' || (event.key === 'ArrowDown' && field.selectionEnd === field.value.length)
     if (!isDown || event.isComposing) return
     event.preventDefault()
-    if (editor.disableModule.enterNextLineEvent) return
-    moveFocusAfterWord(event, (word) => {
-      goToText()
-      if (word) editor.undoManager.transact(() => document.execCommand('insertText', false, word))
-    })
+    if (!editor.disableModule.enterNextLineEvent) goToText()
   })
   field.addEventListener('paste', (event) => {
     if (field.readOnly || !isForText(event.clipboardData)) return
@@ -66,7 +61,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
   const readOnly = () => (field.readOnly = editor.mode.isReadOnly())
   editor.on('SwitchMode', readOnly)
   return {
-    get: () => ownValue(field).trim(),
+    get: () => field.value.trim(),
     set(title) {
       if (title !== field.value) history.restart(title)
       field.value = title

@@ -58,12 +58,8 @@ const MENU_CLOSED = 'focus-trap.focus-after-released'
 
 let current: FirstWords | undefined
 
-/** Begins with the `words` that were typed before. */
-export function keepFirstWords(words = ''): void {
-  if (current && !current.noteId) {
-    current.field.value += words
-    return // called at the click, and again when the note is made
-  }
+export function keepFirstWords(): void {
+  if (current && !current.noteId) return // called at the click, and again when the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
   const own: FirstWords = {
@@ -78,7 +74,6 @@ export function keepFirstWords(words = ''): void {
   }
   field.className = 'first-words'
   field.ariaLabel = '标题'
-  field.value = words
   field.addEventListener('keydown', (event) => {
     // a shortcut is for the editor, which must have the focus before its second key
     own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : performance.now()
