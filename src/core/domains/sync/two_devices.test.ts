@@ -97,6 +97,25 @@ describe('step by step', () => {
     expect((await there.ask('/dir/list')).map(({ dirName }) => dirName)).toContain('工作')
   })
 
+  test('a renamed folder that is deleted while the cloud lists its own stays deleted', async () => {
+    const { cloud } = await opened
+    const { here, there } = devices()
+    await here.ask('/dir/create', { dirName: '工作', pid: '0' })
+    await here.sync()
+    const { dirId = '' } = (await here.folders()).find(({ dirName }) => dirName === '工作') ?? {}
+    await there.sync()
+    await there.ask('/dir/rename', { dirId, newName: '计划' })
+    await there.sync()
+    await here.ask('/dir/rename', { dirId, newName: '周报' })
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'getListAllByUserIdPc', delay: 500 })
+    const run = here.sync()
+    await expect.poll(() => cloud.control.requests({ path: 'getListAllByUserIdPc' })).not.toEqual([])
+    await here.ask('/dir/delete', { dirId })
+    await run
+    expect((await here.ask('/dir/list')).map(({ dirName }) => dirName)).toEqual(['默认'])
+  })
+
   test('the core tells whether a change waits, until it has reached the cloud', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

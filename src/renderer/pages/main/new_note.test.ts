@@ -70,6 +70,12 @@ async function makeNote() {
   return () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
 }
 
+const makeAnother = async () => {
+  const { length } = core.notes
+  await userEvent.keyboard('{Control>}n{/Control}')
+  await expect.poll(() => core.notes.length).toBe(length + 1)
+}
+
 const clickText = async () => {
   const frame = theEditor()?.iframeElement
   if (frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
@@ -113,7 +119,7 @@ test.each([
 test.each([
   ['a click into its text', clickText, ['lang qiao', '很长']],
   ['a click on another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
-  ['the next new note', () => userEvent.keyboard('{Control>}n{/Control}'), ['lang qiao', '']],
+  ['the next new note', makeAnother, ['lang qiao', '']],
   ['the end of the program', endWindow, ['lang qiao', '']],
 ])('the first word of a new note stays its title when %s ends it', async (_place, go, expected) => {
   const stored = await makeNote()

@@ -124,9 +124,11 @@ export class SyncDirHelper {
     }
     const cloud = new Map(answer.data.map((folder) => [folder.dirId, folder]))
     await Promise.all(
-      changed.map(async (folder) => {
-        const newest = cloud.get(folder.dirId)
-        if (newest) await this.dirDao.updateById(folder.dirId, keptOver(newest, folder))
+      changed.map(async ({ dirId }) => {
+        const newest = cloud.get(dirId)
+        // it may have been changed once more while the cloud answered
+        const own = this.dirDao.getByDirId(dirId)
+        if (newest && own?.ownChanges) await this.dirDao.updateById(dirId, keptOver(newest, own))
       }),
     )
     return true
@@ -228,7 +230,9 @@ export class SyncDirHelper {
       if (own) ipcServer.send('sync_new_dir', { tempId, dirId })
       return
     }
-    if (known.localAction !== DIR_ACTION.DEFAULT) return
+    // A push may have gone up since the cloud has listed its folders.
+    const isOld = Number(folder.updateTime) < known.updateTime
+    if (known.localAction !== DIR_ACTION.DEFAULT || isOld) return
     const name = escapeName(folder.dirName)
     const renamed = notes.filter((note) => note.isDel !== 1 && note.dirName !== name)
     const stored = this.dirService.updateByRomoteId(dirId, folder)
