@@ -26,7 +26,9 @@ const WINDOW_COMMANDS: Record<string, (window: DrivenWindow, ...args: string[]) 
 }
 
 const { values, positionals } = parseArgs({ options: { app: { type: 'string' } }, allowPositionals: true })
-const driver = await connect(values.app ?? process.env.DRIVEN_APP, ATTEMPT_MS)
+// what is waited for or pictured may be a program that has only just been started
+const patience = ['wait', 'capture'].includes(positionals[0] ?? '') ? START_MS : ATTEMPT_MS
+const driver = await connect(values.app ?? process.env.DRIVEN_APP, patience)
 try {
   const answer = await run(driver, positionals)
   if (answer !== undefined) console.log(typeof answer === 'string' ? answer : JSON.stringify(answer, null, 2))
@@ -44,6 +46,5 @@ async function run(program: Driver, [command = 'windows', ...args]: readonly str
   const act = WINDOW_COMMANDS[command]
   if (!act) throw new Error(`no such command: ${command}`)
   const [name = 'main', ...rest] = args
-  // the window may be the first thing to wait for
-  return act(await program.window(name, command === 'wait' ? START_MS : ATTEMPT_MS), ...rest)
+  return act(await program.window(name, patience), ...rest)
 }
