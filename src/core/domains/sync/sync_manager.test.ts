@@ -71,15 +71,19 @@ test('during a run a silent request is dropped, and of the others the last one f
   expect(sync.getSyncSource()).toBe('startup')
 })
 
-test('a change that is announced during a run, whoever asked for that, is fetched after it', async () => {
+test.each<[string, SyncRequest[], string[]]>([
+  ['after it, each part once', [], ['notes', 'calendar']],
+  ['with what the user has asked for', [{ event: 'all', source: 'manual' }], ['notes', 'calendar', 'things', 'book']],
+])('what is announced during a run is fetched %s', async (_case, asked, expected) => {
   const end = Promise.withResolvers<boolean>()
   results = { notes: () => end.promise }
   const first = sync.syncAll({ event: 'notes', source: 'silent' })
-  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
+  const announced = ['notes', 'calendar', 'notes'].map((event) => ({ event, source: 'silent', isAnnounced: true }))
+  for (const request of [...announced, ...asked]) await sync.syncAll(request)
   end.resolve(true)
   await first
   await untilTheLast('sync_storage')
-  expect(ran).toEqual(['notes', 'notes'])
+  expect(ran).toEqual(['notes', ...expected])
 })
 
 test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {

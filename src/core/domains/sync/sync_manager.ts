@@ -34,7 +34,10 @@ export class SyncManager {
     return (this.instance ??= new SyncManager())
   }
 
+  /** Asked for by the user, or forced, during a run. */
   private waitingSync: SyncRequest | undefined
+  /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
+  private readonly missed = new Map<string, SyncRequest>()
   private syncSource = 'silent'
   private lastSyncStartedAt = 0
   private lastSyncCompletedAt = 0
@@ -115,8 +118,9 @@ export class SyncManager {
   }
 
   /**
-   * One full run. While one is going, a forced or manual request waits for its end, the last one counts, and a silent
-   * one is dropped unless it was announced or only to-dos or books are being fetched; the call is then over at once.
+   * One full run. While one is going, a forced or manual request waits for its end, the last one counts. Silent ones
+   * wait, each domain once, when they were announced or only to-dos or books are being fetched; the others are dropped.
+   * The call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
@@ -124,7 +128,7 @@ export class SyncManager {
     if (this.running) {
       if (force || request.source === 'manual') this.waitingSync = request
       else if (request.isAnnounced || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
-        this.waitingSync ??= request
+        this.missed.set(request.event, request)
       LOG_INF('同步尚未完成')
       return
     }
@@ -149,11 +153,10 @@ export class SyncManager {
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
     }
-    const { waitingSync } = this
-    if (!waitingSync) return this.endChain(request)
+    const next = this.takeWaiting()
+    if (!next) return this.endChain(request)
     LOG_INF('同步时存在等待中的同步，此处需再同步一次')
-    this.waitingSync = undefined
-    this.syncAll(waitingSync).catch((error: unknown) => LOG_ERR('同步顶层任务失败：', error))
+    this.syncAll(next).catch((error: unknown) => LOG_ERR('同步顶层任务失败：', error))
   }
 
   syncAllNote(force = false, autoDownload = false): Promise<boolean> {
@@ -245,6 +248,15 @@ export class SyncManager {
 
   downloadBookNote(localId: string): Promise<void> {
     return this.books.downloadNote(localId)
+  }
+
+  private takeWaiting(): SyncRequest | undefined {
+    const next = this.waitingSync ?? this.missed.values().next().value
+    if (!next) return undefined
+    this.waitingSync = undefined
+    this.missed.delete(next.event)
+    for (const { event } of this.tasks.select(next.event, next.args?.[0] === true)) this.missed.delete(event)
+    return next
   }
 
   private async runTasks({ event, args = [], eventsArgs = [] }: SyncRequest, force: boolean): Promise<boolean> {

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type { CoreEvents } from '../../../base/core_events.ts'
-import { RELAY_CHANNEL } from '../../../base/ipc/envelope.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
-import { handleSyncIPC, requestSync, syncAgain, type SyncSource, unHandleSyncIPC } from './sync_action.ts'
+import { handleSyncIPC, requestSync, type SyncSource, unHandleSyncIPC } from './sync_action.ts'
 import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from './sync_registry.ts'
 import { restoreSyncTime, syncState } from './sync_state.ts'
 
@@ -82,25 +81,6 @@ test('a sync whose core has stopped has failed, and another one can start', asyn
   fakeBridge.raise('bridge:changed', { port: 17501 })
   await vi.waitFor(() => expect(shownNotices()).toEqual(['同步失败']))
   expect(syncState).toMatchObject({ inSync: false, isSyncError: true })
-})
-
-test('what has changed elsewhere during a sync is fetched after it, each part once', async () => {
-  const asked = () =>
-    fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => (sent as { event: string }).event === 'sync_all')
-  const request = (event: string) => ({ event: 'sync_all', data: { event, source: 'silent', isAnnounced: true } })
-  requestSync({ event: 'notes', force: false, source: 'silent', isAnnounced: true })
-  await nextTick()
-  for (const part of ['notes', 'calendar', 'notes']) syncAgain(part)
-  const expected = [request('notes')]
-  expect(asked()).toEqual(expected)
-  for (const part of ['notes', 'calendar']) {
-    fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
-    expected.push(request(part))
-    await vi.waitFor(() => expect(asked()).toEqual(expected))
-  }
-  fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
-  await nextTick()
-  expect(asked()).toEqual(expected)
 })
 
 const shownNotices = () => [...document.querySelectorAll('.el-message__content')].map((notice) => notice.textContent)

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -33,8 +32,6 @@ let haveDoneActionsRun = false
 /** A part has failed since the core's last run ended, whoever asked for it. */
 let hasRunFailed = false
 let subscriptions: (() => void)[] = []
-/** Parts that wait for the end of the running sync. */
-const due = new Set<string>()
 
 /** Asks the core for a sync and follows it until it has ended. */
 export function requestSync({ event, force, source: from, delayMs, isAnnounced }: SyncCall): void {
@@ -60,21 +57,6 @@ export function requestSync({ event, force, source: from, delayMs, isAnnounced }
   if (delayMs === undefined) send()
   else window.setTimeout(send, delayMs)
 }
-
-/** Something has changed elsewhere while a sync was running: that part is fetched once more after it. */
-export function syncAgain(event: string): void {
-  due.add(event)
-}
-
-watch(
-  () => syncState.inSync,
-  (inSync) => {
-    const [event] = due
-    if (inSync || event === undefined) return
-    due.delete(event)
-    requestSync({ event, force: false, source: 'silent', isAnnounced: true })
-  },
-)
 
 /** The sync with which the main window starts. */
 export function syncNote(): void {
@@ -118,7 +100,6 @@ export function handleSyncIPC(): void {
 export function unHandleSyncIPC(): void {
   for (const end of subscriptions) end()
   subscriptions = []
-  due.clear()
 }
 
 export function endSync(): void {

@@ -3,7 +3,7 @@ import type { NotifyMainMessage } from '../../../../base/page_notices.ts'
 import { noticeKind } from '../../../../base/page_notices.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
-import { requestSync, syncAgain } from '../../../shared/sync/sync_action.ts'
+import { requestSync } from '../../../shared/sync/sync_action.ts'
 import { syncState } from '../../../shared/sync/sync_state.ts'
 import { saveWebArticleOrganizeDraft } from '../../../shared/web_article_draft.ts'
 import { openNoteLink } from '../links/note_links.ts'
@@ -24,7 +24,6 @@ export function handleMainNotice(notice: NotifyMainMessage): void {
         currentSn: storag.getUserInfo()?.detail.sn ?? '',
         inSync: syncState.inSync,
         requestSync,
-        syncAgain,
       })
       break
     case 'open-note__detail':

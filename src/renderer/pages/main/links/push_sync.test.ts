@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { RELAY_CHANNEL } from '../../../../base/ipc/envelope.ts'
+import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { handleDAdozSilentSync } from './push_sync.ts'
 
 const wrap = (value: unknown, levels: number): unknown =>
@@ -18,10 +20,14 @@ test.each<[string, unknown, string | undefined]>([
   ['no content', { event: 'dadoz-message', data: null }, undefined],
   ['nothing', undefined, undefined],
 ])('a push of %s', (_case, message, event) => {
-  const [requestSync, syncAgain] = [vi.fn<(call: object) => void>(), vi.fn<(event: string) => void>()]
-  const context = { currentUserId: 'me', currentSn: 'sn', requestSync, syncAgain }
+  const requestSync = vi.fn<(call: object) => void>()
+  const context = { currentUserId: 'me', currentSn: 'sn', requestSync }
   expect(handleDAdozSilentSync(message, { ...context, inSync: false })).toBe(!!event)
   expect(requestSync.mock.calls).toEqual(event ? [[{ event, force: false, source: 'silent', isAnnounced: true }]] : [])
+  fakeBridge.reset()
   expect(handleDAdozSilentSync(message, { ...context, inSync: true })).toBe(false)
-  expect(syncAgain.mock.calls).toEqual(event ? [[event]] : [])
+  expect(requestSync).toHaveBeenCalledTimes(event ? 1 : 0)
+  expect(fakeBridge.sentOn(RELAY_CHANNEL.REQUEST)).toEqual(
+    event ? [{ event: 'sync_all', data: { event, source: 'silent', isAnnounced: true } }] : [],
+  )
 })

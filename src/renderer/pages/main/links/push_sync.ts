@@ -1,3 +1,4 @@
+import { ipcClient } from '../../../../base/ipc/ipc_client.ts'
 import { isRecord } from '../../../../base/is_record.ts'
 import { parseJsonOrText } from '../../../../base/read_values.ts'
 import type { SyncCall } from '../../../shared/sync/sync_action.ts'
@@ -15,8 +16,6 @@ interface PushContext {
   readonly currentSn: string
   readonly inSync: boolean
   readonly requestSync: (call: SyncCall) => void
-  /** Asks for this part of a sync once the running one has ended. */
-  readonly syncAgain: (event: string) => void
 }
 
 /** What kind of change asks for which part of a sync. */
@@ -28,9 +27,9 @@ export function handleDAdozSilentSync(message: unknown, context: PushContext): b
   const event = resolveDAdozSilentSyncEvent(message, context.currentUserId, context.currentSn)
   if (!event) return false
   if (context.inSync) {
-    // the running sync may have read the cloud's list before this change
     shell.logger.info('[dadoz] silent-sync waits because sync is running')
-    context.syncAgain(event)
+    // the core runs it afterwards; the page goes on following its own sync
+    ipcClient.send('sync_all', { event, source: 'silent', isAnnounced: true })
     return false
   }
   shell.logger.info('[dadoz] silent-sync start', event)
