@@ -32,4 +32,6 @@ export interface ProgramEvents {
 export interface CloudEvents {
   /** A call got no answer, or none from the cloud itself. */
   'cloud-unreachable': []
+  /** A list of records is on disk after a change. */
+  'records-stored': []
 }

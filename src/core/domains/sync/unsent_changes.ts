@@ -10,8 +10,8 @@ import { ThingsDirService } from '../things/service/things_dir_service.ts'
 import { ThingsService } from '../things/service/things_service.ts'
 import { needsPush } from './note_push.ts'
 
-/** Whether anything that was changed here has still to reach the cloud; that includes whatever failed to. */
-export function hasUnsentChanges(): boolean {
+/** How much of what was changed here has still to reach the cloud; that includes whatever failed to. */
+export function countUnsentChanges(): number {
   const withRemoved = true
   const records: (readonly { readonly localActionV2?: number }[])[] = [
     ThingsService.getInstance().getAll(),
@@ -19,12 +19,15 @@ export function hasUnsentChanges(): boolean {
   ]
   const folders = [SyncDirHelper.getInstance(), ThingsDirService.getInstance(), BookDirService.getInstance()]
   const bookNotes = BookNoteService.getInstance().getAllList()
-  return (
-    NoteListService.getInstance().getAllList().some(needsPush) ||
-    records.some((list) => list.some(({ localActionV2 }) => localActionV2)) ||
-    folders.some((owner) => owner.getPendingFolders().length) ||
-    bookNotes.some(({ localAction }) => localAction !== BOOK_NOTE_ACTION.DEFAULT) ||
-    SyncRelationsHelper.getInstance().getPendingRelations().length > 0 ||
-    ScheduleService.getInstance().hasPendingChanges()
-  )
+  const pending: (readonly object[])[] = [
+    NoteListService.getInstance().getMatchingList(needsPush),
+    ...records.map((list) => list.filter(({ localActionV2 }) => localActionV2)),
+    ...folders.map((owner) => owner.getPendingFolders()),
+    bookNotes.filter(({ localAction }) => localAction !== BOOK_NOTE_ACTION.DEFAULT),
+    SyncRelationsHelper.getInstance().getPendingRelations(),
+    ScheduleService.getInstance().getPending(),
+  ]
+  return pending.reduce((sum, { length }) => sum + length, 0)
 }
+
+export const hasUnsentChanges = (): boolean => countUnsentChanges() > 0

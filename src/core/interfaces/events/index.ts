@@ -4,6 +4,7 @@ import { isMentraVidiFeatureEnabled } from '../../capabilities/opencode/common/a
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { pushChangedEvents } from '../../domains/sync/push_changed_events.ts'
 import { sendAfterOutage } from '../../domains/sync/send_after_outage.ts'
+import { sendAfterPause } from '../../domains/sync/send_after_pause.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** Something that runs from the core's start on: subscriptions to the event bus, timers, preloading. */
@@ -17,6 +18,7 @@ interface CoreStartUp {
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
   { start: pushChangedEvents, failure: '[core-events] changed events wait for the next sync' },
+  { start: sendAfterPause, failure: '[core-events] changes wait for the next sync by the clock' },
   { start: sendAfterOutage, failure: '[core-events] nothing is sent again after an outage' },
   { start: startAutomationTaskService, failure: '[automation-task] start failed' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },

@@ -71,8 +71,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return new Set(this.records.list.filter((one) => one.localActionV2 && !isRepeating(one)).map(cloudDayOf))
   }
 
-  hasPendingChanges(): boolean {
-    return this.records.list.some((one) => one.localActionV2)
+  getPending(): ScheduleRecord[] {
+    return this.records.list.filter((one) => one.localActionV2)
   }
 
   getDaySchedule(day: string): ScheduleRecord[] {

@@ -78,7 +78,7 @@ export class ScheduleService {
   getDaySchedule = (day: string): ScheduleRecord[] => this.repo.getDaySchedule(day)
   getDateStartDay = (): string[] => this.repo.getDateStartDay()
   getPendingDays = (): Set<string> => this.repo.getPendingDays()
-  hasPendingChanges = (): boolean => this.repo.hasPendingChanges()
+  getPending = (): ScheduleRecord[] => this.repo.getPending()
   getDayAll = (day: string): ScheduleRecord[] => this.repo.getDayAll(day)
   getScheduleAllByRange = (start: number, end: number): ScheduleRecord[] => this.repo.getScheduleAllByRange(start, end)
   getScheduleDate = (): string[] => this.repo.getScheduleDate()

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { sendAfterPause } from './send_after_pause.ts'
+
+const SECOND = 1000
+
+let start = 0
+let unsent = 0
+/** What the cloud refuses stays. */
+let refused = 0
+let isSyncing = false
+let syncs: number[] = []
+let told: boolean[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  ;[start, unsent, refused, isSyncing, syncs, told] = [Date.now(), 0, 0, false, [], []]
+  sendAfterPause({
+    count: () => unsent,
+    tell: (hasUnsent) => void told.push(hasUnsent),
+    isSyncing: () => isSyncing,
+    sync: async () => {
+      syncs.push((Date.now() - start) / SECOND)
+      unsent = refused
+      store()
+      return Promise.resolve()
+    },
+  })
+})
+afterEach(() => {
+  appEvent.offAll('records-stored')
+  vi.useRealTimers()
+})
+
+const store = () => void appEvent.emit('records-stored')
+const change = () => {
+  unsent += 1
+  store()
+}
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
+
+test('what is written goes to the cloud once its writer pauses, and the pages hear how it stands', async () => {
+  for (let saves = 0; saves < 10; saves++) {
+    change()
+    await pass(5)
+  }
+  expect([syncs, told]).toEqual([[], [true]])
+  await pass(60)
+  expect([syncs, told]).toEqual([[60], [true, false]])
+})
+
+test('a change during a sync goes with the next one', async () => {
+  isSyncing = true
+  change()
+  await pass(20)
+  expect(syncs).toEqual([])
+  isSyncing = false
+  await pass(20)
+  expect(syncs).toEqual([30])
+})
+
+test('what the cloud refuses is tried ever more rarely, and holds nothing else up', async () => {
+  refused = 1
+  change()
+  await pass(3600)
+  expect(syncs.length).toBeLessThan(10)
+  const before = syncs.length
+  change()
+  await pass(20)
+  expect(syncs).toHaveLength(before + 1)
+})
