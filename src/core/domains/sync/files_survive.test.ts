@@ -1,6 +1,6 @@
 /** Files of notes in a real core that is killed, and before a store that breaks off, refuses or says nothing. */
 import { existsSync } from 'node:fs'
-import { readFile, readdir, truncate } from 'node:fs/promises'
+import { readFile, readdir, rm, truncate } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -82,7 +82,10 @@ test('a note that hangs keeps no other from being opened', async () => {
   const [first, second] = ['周三编前会', '封面纸样对比'].map((name) => notes.find((note) => note.noteName === name))
   if (!first || !second) throw new Error('no such notes')
   await downloadAll(device)
-  for (const { noteId } of [first, second]) await device.ask('/sync/markNoteResErr', { noteId })
+  for (const { noteId } of [first, second]) {
+    await rm(join(device.core.folders.data, noteId, 'res'), { recursive: true })
+    await device.ask('/sync/markNoteResErr', { noteId })
+  }
   cloud.control.fault({ path: 'getDownloadUrl', silent: true, count: 3 })
   cloud.control.clearRequests()
   device.core.events.length = 0

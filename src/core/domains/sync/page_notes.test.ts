@@ -89,6 +89,20 @@ test('a changed transcript goes back with its file; a refused one stays pending 
   await expect(getSyncNoteHelper(NOTE_TYPE.RECORD)?.remoteCreate({ noteId })).rejects.toThrow('写作笔记不支持创建')
 })
 
+test('a recording that cannot be played is fetched again; what is here stays until then', async () => {
+  const { noteId, type } = find('老木匠谈木拱')
+  await sync.downloadNoteAll(type, noteId)
+  const sound = fileOf(noteId, (await contentOf(noteId)).audio.audioPath)
+  const [whole, files] = [await readFile(sound), await readdir(fileOf(noteId))]
+  const words = files.filter((name) => !name.startsWith('part_'))
+  await writeFile(sound, 'damaged')
+  await sync.markNoteResErr(noteId)
+  expect(isdownloadMarked(noteId)).toBe(false)
+  expect(await readdir(fileOf(noteId))).toEqual(expect.arrayContaining(words))
+  await sync.downloadNoteAll(type, noteId)
+  expect(whole.equals(await readFile(sound))).toBe(true)
+})
+
 test.each(['老木匠谈木拱', '封面纸样对比'])('a recording that grows fetches its new part only: %s', async (name) => {
   const { noteId, type } = find(name)
   await sync.downloadNoteAll(type, noteId)
@@ -178,15 +192,6 @@ test('marks that were changed here outlast a pull from the very beginning', asyn
   await syncTimeService.setNoteSyncTime(0)
   await sync.syncAllNote()
   expect(marks()[0]?.content).toBe('再问一次')
-})
-
-test('files that a page cannot use are fetched again; what was recognised here stays', async () => {
-  const { noteId, type } = find('桥屋的样子')
-  await sync.downloadNoteAll(type, noteId)
-  const own = ['convertText1700000000000.json', 'local_1700000000000.json']
-  for (const name of own) await writeFile(fileOf(noteId, name), '{}')
-  await sync.markNoteResErr(noteId)
-  expect([await readdir(fileOf(noteId)), isdownloadMarked(noteId)]).toEqual([own, false])
 })
 
 test('clearing the cache frees what the cloud has, and a download brings it back', async () => {

@@ -13,12 +13,7 @@ import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 import { NotePull } from './note_pull.ts'
 import { NotePush, needsPush } from './note_push.ts'
-import {
-  refreshNimbles,
-  removeDownloadedFiles,
-  upgradeNimbles,
-  upgradeNoteList,
-} from '../note/sync/note_maintenance.ts'
+import { refreshNimbles, upgradeNimbles, upgradeNoteList } from '../note/sync/note_maintenance.ts'
 
 /** What a domain gets from the manager; it tells the pages of its outcome only through these two. */
 export interface SyncDomainContext {
@@ -81,11 +76,11 @@ export class SyncNotesDomain {
     return downloadNoteList.downloadNote(type, noteId, 2)
   }
 
-  /** A page could not use the note's files: they are fetched again. */
+  /** A page could not use the note's files: what is missing or damaged is fetched again. */
   async markResourceError(noteId: string): Promise<void> {
     if (!isdownloadMarked(noteId)) return
     await removedownloadMarked(noteId)
-    await removeDownloadedFiles(noteId)
+    await getSyncNoteHelper(this.notes.getNoteByNoteId(noteId)?.type)?.renewDamagedFiles?.(noteId)
   }
 
   async markMixtureAudioError(noteId: string): Promise<void> {

@@ -55,7 +55,6 @@ const LOCAL_FIELDS = ['unsentEdit', 'recordCopy'] as const
 
 /** Files that only this computer has; the cloud must not look for them. */
 const LOCAL_ONLY_NAMES = /(?:local_|convertText_?)\d{13}\.json/g
-export const isLocalOnlyName = (name: string): boolean => name.replace(LOCAL_ONLY_NAMES, '') === ''
 const IMAGE_DATA_URL = /^data:image\/[^;,]*;base64,/
 
 /**

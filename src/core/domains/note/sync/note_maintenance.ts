@@ -1,17 +1,12 @@
-/** Rebuilds what is derived from the notes, migrates stores of older versions, and frees downloaded files. */
-import { existsSync } from 'node:fs'
-import { readdir, rm } from 'node:fs/promises'
-import { join } from 'node:path'
+/** Rebuilds what is derived from the notes, and migrates stores of older versions. */
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NimbleRecord, extractNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { NoteDao, isLocalOnlyName } from '../repo/note_dao.ts'
+import { NoteDao } from '../repo/note_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { NimbleService } from '../service/nimble_service.ts'
-import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { noteFolder } from '../shared/note_paths.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { SyncRecordNoteHelper } from './note_helper/sync_record_note_helper.ts'
 
@@ -77,20 +72,4 @@ async function restoreTranscripts(): Promise<void> {
     if (isRestored === false) left.push(noteId)
   }
   if (left.length < waiting.length) await list.setTranscriptsToRestore(left)
-}
-
-/** Removes a note's resource files that the cloud can give again. */
-export async function removeDownloadedFiles(noteId: string): Promise<void> {
-  const folder = noteFolder(NoteDao.getInstance().basePath, noteId)
-  const resources = folder && join(folder, 'res')
-  if (!resources || !existsSync(resources)) return
-  const service = getNoteService()
-  const changes = (await service?.getAllAttachChanges(noteId)) ?? []
-  const pictures = (await service?.getNoteDetailById(noteId))?.attachments ?? []
-  const unsent = new Set([
-    ...changes.map((change) => change.fid),
-    ...pictures.filter((picture) => !picture.uploaded).map((picture) => picture.objectName),
-  ])
-  const names = (await readdir(resources)).filter((name) => !unsent.has(name) && !isLocalOnlyName(name))
-  await Promise.all(names.map((name) => rm(join(resources, name), { recursive: true, force: true })))
 }

@@ -4,6 +4,9 @@ import { dirname, join } from 'node:path'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 
+/** A recording that holds it does not go on in the cloud, so the cloud's replaces it. */
+const UNKNOWN_PART = 'unknown'
+
 export const partListPath = (recording: string): string => `${recording}.txt`
 
 export const partPath = (recording: string, part: string): string => join(dirname(recording), `part_${part}`)
@@ -20,6 +23,12 @@ export async function readPartList(recording: string): Promise<string[]> {
 
 export const writePartList = (recording: string, parts: readonly string[]): Promise<void> =>
   writeWholeFile(partListPath(recording), JSON.stringify(parts))
+
+/** The next download puts the recording together anew. The present one stands until then. */
+export async function renewRecording(recording: string): Promise<void> {
+  await removeParts(recording, await readPartList(recording))
+  await writePartList(recording, [UNKNOWN_PART])
+}
 
 /** Deletes the recording, its parts and their list. */
 export async function removeRecording(recording: string): Promise<void> {

@@ -69,6 +69,9 @@ export abstract class SyncNoteHelper {
   /** Keeps the stored state as a version before a pull takes its place; the pull goes on in any case. */
   protectBeforeRemoteOverwrite?(noteId: string): Promise<boolean>
 
+  /** A page could not use the note's files. The next download replaces those that are damaged; the others stay. */
+  renewDamagedFiles?(noteId: string): Promise<void>
+
   /** Fetches the note's recording once more. */
   downloadAudio?(noteId: string): Promise<unknown>
 

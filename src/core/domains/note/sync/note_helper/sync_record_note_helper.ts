@@ -26,7 +26,7 @@ import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_c
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { type PlannedDownload, fetchFiles, makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
-import { removeRecording } from './part_list.ts'
+import { removeRecording, renewRecording } from './part_list.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 import { hasSameWords, lacksBlanks, movePunctuation } from './transcript_punctuation.ts'
 
@@ -157,6 +157,17 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
       LOG_ERR('清除记录缓存', noteId, error)
     }
     return true
+  }
+
+  /** Whether the sound can be played, only the page knows; it says so of nothing else. */
+  override async renewDamagedFiles(noteId: string): Promise<void> {
+    const { audio, text } = (await this.contentOf(noteId)) ?? {}
+    const unsent = await this.service.getUnsentFiles(noteId)
+    const [sound, transcript] = [audio?.audioPath, text?.onlineTransferTextPath].map((name) =>
+      isBareName(name) && !unsent.has(name) ? pathOf(noteId, name) : '',
+    )
+    if (sound && existsSync(sound)) await renewRecording(sound)
+    if (transcript && !(await readSegments(transcript)).length) await rm(transcript, { force: true })
   }
 
   protected uploadContent(note: NoteUpload): Promise<NoteUploadAnswer> {
