@@ -212,6 +212,8 @@ test('a silent sync fills a day, whose link counts and lists all that does not f
   await expect.poll(() => document.querySelectorAll('.calendar-overflow .item-event').length).toBe(40)
   await userEvent.keyboard('{Tab} ')
   await expect.element(page.getByRole('button', { name: '编辑' })).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByText(/还有\d+项/)).toHaveFocus()
 })
 
 test('an event that lasts past midnight hides nothing of the next day', async () => {
