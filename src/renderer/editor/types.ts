@@ -170,6 +170,8 @@ export interface RichHostApi extends HostApi {
 export interface EditorHook {
   getNoteId(): string
   getMceTitle(): string
+  /** The title to store: without the word that is being composed. */
+  getFinishedTitle(): string
   setMceTitle(title: string): void
   getIsChanged(): boolean
   setIsChanged(changed: boolean): void

@@ -9,6 +9,8 @@ const HINT = '无标题'
 /** The note's title: a field above the text that scrolls with it and is no part of it. */
 interface TitleField {
   get(): string
+  /** Without the word that is being composed. */
+  finished(): string
   set(title: string): void
 }
 
@@ -22,6 +24,12 @@ export function createTitleField(editor: NoteEditor): TitleField {
   field.spellcheck = false
   document.documentElement.insertBefore(field, document.body)
 
+  let beforeWord: string | undefined
+  field.addEventListener('compositionstart', () => (beforeWord = field.value))
+  field.addEventListener('compositionend', () => {
+    beforeWord = undefined
+    editor.dispatch('input', new InputEvent('input'))
+  })
   field.addEventListener('input', (event) => {
     field.value = field.value.replace(/[\r\n]+/g, ' ')
     editor.dispatch('input', event as InputEvent)
@@ -62,6 +70,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
   editor.on('SwitchMode', readOnly)
   return {
     get: () => field.value.trim(),
+    finished: () => (beforeWord ?? field.value).trim(),
     set(title) {
       if (title !== field.value) history.restart(title)
       field.value = title

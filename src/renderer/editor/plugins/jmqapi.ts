@@ -41,6 +41,7 @@ export function installHook(editor: NoteEditor, profile: EditorProfile): void {
     const hook: Partial<EditorHook> = {
       getNoteId: () => noteId,
       getMceTitle: () => title.get(),
+      getFinishedTitle: () => title.finished(),
       setMceTitle: (text) => title.set(text),
       getIsChanged: () => isChanged,
       setIsChanged: (changed) => void (isChanged = changed),

@@ -220,7 +220,7 @@ function takeDraft(force = false): RichDraft | undefined {
     shell.logger.info('无法获取当前文字笔记会话快照，取消保存', session.noteId)
     return undefined
   }
-  const noteName = window.JSHook?.getMceTitle?.() || UNTITLED
+  const noteName = window.JSHook?.getFinishedTitle?.() || UNTITLED
   const { html, text } = snapshot
   const title = noteName === oldNoteName.trim() ? undefined : noteName
   const isEncrypt = noteListState.activeNoteItem?.isEncrypt === 1

@@ -274,6 +274,23 @@ test('the first letters of a word are not saved while it is being composed', asy
   expect(saved.map(({ params }) => textOf(params['html'] as string)).filter((text) => text.includes('b'))).toEqual([])
 })
 
+test('a title is saved without the word that is being composed in it', async () => {
+  await openWithNotes([textNote('n12x')])
+  await openText('n12x')
+  const names = () =>
+    fakeBridge.coreCalls
+      .filter(({ route }) => route === '/note/saveRichNoteName')
+      .map(({ params }) => params['noteName'])
+  await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
+  theEditor()!.getDoc().querySelector('textarea')!.focus()
+  await userEvent.keyboard('{End}')
+  await composeWord('ri ji')
+  pressSave()
+  await expect.poll(() => shownNotice()).toBe('保存成功')
+  await finishWord('日记')
+  await expect.poll(names).toEqual(['名n12x日记'])
+})
+
 test('words that the core still refuses are not called saved when their note is opened again', async () => {
   const store = await openWithNotes([textNote('n13a'), textNote('n13b')])
   await openText('n13a')

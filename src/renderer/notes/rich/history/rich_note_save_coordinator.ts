@@ -14,7 +14,7 @@ export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryP
       isDirty: () => window.JSHook?.getIsChanged?.() === true,
       getPayload() {
         const html = takeEditorSnapshot(getSession())?.html
-        const title = window.JSHook?.getMceTitle?.() || '无标题'
+        const title = window.JSHook?.getFinishedTitle?.() || '无标题'
         return html ? { title, html, extContent: peekRichNoteExtContent() } : undefined
       },
     })
