@@ -219,6 +219,18 @@ test('the outline follows the note and leads to its headings', async () => {
   await userEvent.click(outline.firstElementChild!)
   expect(editor.getWin().scrollY).toBeLessThan(100)
   expect(current()?.textContent).toBe('A')
+
+  editor.setContent(`<h2>1</h2><p>x</p><h2>2</h2><p>x</p><h2>3</h2>${'<p>x</p>'.repeat(100)}`)
+  const height = editor.getWin().innerHeight
+  while (editor.getDoc().documentElement.scrollHeight > height + 200) editor.getBody().lastElementChild?.remove()
+  editor.getWin().scrollTo(0, 0)
+  await vi.waitFor(() => expect([outline.textContent, current()?.textContent]).toEqual(['123', '1']))
+  const scrolled = new Promise((done) => editor.getDoc().addEventListener('scroll', done, { once: true }))
+  await userEvent.click(outline.children[1]!)
+  await scrolled
+  expect(current()?.textContent).toBe('2')
+  editor.getWin().scrollTo(0, 1e6)
+  await vi.waitFor(() => expect(current()?.textContent).toBe('3'))
   editor.execCommand('jmqhideoutline', false, true)
   expect(outline.hidden).toBe(true)
 })

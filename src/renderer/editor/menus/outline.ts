@@ -10,6 +10,8 @@ export class Outline {
   private readonly editor: NoteEditor
   private headings: HTMLElement[] = []
   private timer: ReturnType<typeof setTimeout> | undefined
+  /** Where a click on an entry has led. That entry stays marked until somebody scrolls on. */
+  private chosenY: number | undefined
 
   constructor(editor: NoteEditor, className: string) {
     this.editor = editor
@@ -27,7 +29,13 @@ export class Outline {
         if (!editor.removed) this.draw()
       }, UPDATE_MS)
     })
-    editor.getDoc().addEventListener('scroll', () => this.mark(), { passive: true })
+    editor.getDoc().addEventListener(
+      'scroll',
+      () => {
+        if (editor.getWin().scrollY !== this.chosenY) this.mark()
+      },
+      { passive: true },
+    )
     editor.on('remove', () => {
       clearTimeout(this.timer)
       this.element.remove()
@@ -58,6 +66,7 @@ export class Outline {
     button.addEventListener('mousedown', (event) => event.preventDefault())
     button.addEventListener('click', () => {
       this.headings[index]?.scrollIntoView({ block: 'start' })
+      this.chosenY = this.editor.getWin().scrollY
       this.mark(index)
     })
     return button
@@ -75,9 +84,15 @@ export class Outline {
     }
   }
 
-  /** The last heading above the upper third of what is seen. */
+  /**
+   * The last heading above the upper third of what is seen. Near both ends of the note the edge moves along, so that
+   * every heading has its turn.
+   */
   private current(): number {
-    const edge = this.editor.getWin().innerHeight / 3
+    const { scrollY, innerHeight, document } = this.editor.getWin()
+    const range = document.documentElement.scrollHeight - innerHeight
+    const fromEnd = (range - scrollY) * Math.max(1, innerHeight / range)
+    const edge = range > 0 ? Math.max(Math.min(scrollY, innerHeight / 3), innerHeight - fromEnd) : 0
     let low = 0
     let high = this.headings.length
     while (low < high) {
