@@ -59,7 +59,8 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
     const session = capture.getSession()
     const payload = session && capture.source.getPayload()
     if (!session || payload === undefined) return DoneMessage.error(texts.notReady)
-    shown.value = { session, payload, createdAt: Date.now() }
+    const savedAt = capture.source.isDirty() ? 0 : noteListState.activeNoteItem?.updateTime
+    shown.value = { session, payload, createdAt: savedAt || Date.now() }
   }
 
   async function act(failure: string, action: (session: NoteHistorySession) => Promise<void>): Promise<void> {

@@ -77,6 +77,12 @@ test('leaving makes versions of an edited note only: as it was loaded, with the 
   ])
 })
 
+test('an unchanged note says when it was written, not when its versions were opened', async () => {
+  await openWithVersions()
+  await choose('当前版本')
+  expect(document.querySelector('.history-list time')?.textContent).toContain('1970')
+})
+
 test('a restored version is shown and stays, and what stood there goes to the core', async () => {
   const { store } = await openWithVersions()
   typeText('现在')
