@@ -2,6 +2,7 @@
 import { ElMessageBox } from 'element-plus'
 import { h } from 'vue'
 import { type BookRecord, BookStatus, BookTypeUtils, FileMode, FolderSourceFrom } from '../../base/model/book_model.ts'
+import { WholeWords } from '../shared/dialogs/whole_words.ts'
 import type { BookFolderNode } from '../shared/bookshelf/book_folders.ts'
 import { addLocalBooks } from '../shared/bookshelf/book_transfers.ts'
 import { bookFileManager } from '../shared/bookshelf/file_manager.ts'
@@ -90,7 +91,7 @@ export async function removeBooks(localIds: readonly string[], isBatch = false):
               '删除此文件不会影响设备上的原文件',
             ]
           : [deletionWarning(book)]
-        ).map((line) => h('p', line)),
+        ).map((line) => h('p', [h(WholeWords, { text: line })])),
       ),
       customClass: 'ai-delete ai-confirm no-drag',
       center: true,

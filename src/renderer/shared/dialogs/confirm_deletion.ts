@@ -1,6 +1,7 @@
 import { ElMessageBox } from 'element-plus'
 import { h } from 'vue'
 import './dialogs.css'
+import { WholeWords } from './whole_words.ts'
 
 interface DeletionQuestion {
   readonly title: string
@@ -17,7 +18,10 @@ interface DeletionQuestion {
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
   const { title, question, hint, action, refusal = '取消', isForGood = false } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
-  const message = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
+  const message = h('div', [
+    h('p', [icon, h(WholeWords, { text: question })]),
+    hint && h('p', { class: 'ai-delete__hint' }, [h(WholeWords, { text: hint })]),
+  ])
   try {
     await ElMessageBox({
       title,
