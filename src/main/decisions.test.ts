@@ -30,6 +30,7 @@ test.each([
 test.each([
   ['a tool window', { width: 1100, height: 760, resizable: false }, { x: 90, y: 30, width: 1100, height: 690 }],
   ['a small one', { width: 642, height: 522, resizable: false }, { x: 318, y: 114, width: 642, height: 522 }],
+  ['one of odd height', { width: 880, height: 349, resizable: false }, { x: 200, y: 200, width: 880, height: 350 }],
   [
     'one from a larger screen',
     { x: 1300, y: 40, width: 1800, height: 1000 },

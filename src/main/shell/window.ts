@@ -426,9 +426,10 @@ export class ShellWindow extends WindowPage {
 /** In the middle of the screen. One of fixed size is no larger: nobody could reach what lies below the screen's edge. */
 export function firstBounds(options: WindowOptions, { workArea, scaleFactor }: Omit<Display, 'bounds'>): Bounds {
   const most = options.resizable === false ? workArea : { width: Infinity, height: Infinity }
-  const width = Math.min(options.width ?? 800, most.width)
-  const height = Math.min(options.height ?? 600, most.height)
-  const middle = (start: number, room: number) => onPixel(start + Math.max(0, Math.round(room / 2)), scaleFactor)
+  const onPixel = wholePixels(scaleFactor)
+  const width = Math.min(onPixel(options.width ?? 800, Math.ceil), onPixel(most.width))
+  const height = Math.min(onPixel(options.height ?? 600, Math.ceil), onPixel(most.height))
+  const middle = (start: number, room: number) => onPixel(start + Math.max(0, Math.round(room / 2)))
   return {
     x: options.x ?? middle(workArea.x, workArea.width - width),
     y: options.y ?? middle(workArea.y, workArea.height - height),
@@ -438,9 +439,9 @@ export function firstBounds(options: WindowOptions, { workArea, scaleFactor }: O
 }
 
 /** Between two pixels the browser makes the page wider than its window, whose far edges then lack their line. */
-function onPixel(place: number, scaleFactor: number): number {
+function wholePixels(scaleFactor: number) {
   const step = [1, 2, 4, 5].find((one) => Number.isInteger(one * scaleFactor)) ?? 1
-  return Math.floor(place / step) * step
+  return (length: number, round = Math.floor) => round(length / step) * step
 }
 
 function toBrowserBounds({ x, y, width, height }: Bounds): Protocol.Browser.Bounds {
