@@ -170,7 +170,6 @@ test('a WeChat identity is tied to a number and signs in with what was typed', a
   await click('阅读并同意')
   await click('注册')
   await click('去登录')
-  await click('同意并登录')
   await expect.poll(() => fakeBridge.sentOn('login_success')).toHaveLength(1)
   const [registration, login] = fakeBridge.cloudCalls.map(({ fields }) => fields)
   expect(registration).toMatchObject({

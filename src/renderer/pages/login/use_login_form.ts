@@ -66,8 +66,10 @@ export function useLoginForm() {
     userLogin.password = String(password ?? '')
     if (!account) return restore()
     codeLogin.value = false
-    // somebody who has just chosen a password, and has nothing to do with the last login
-    if (password) void doPSWLogin()
+    if (!password) return
+    // somebody who has just bound a number: with consent, and with nothing to do with the last login
+    agreeChecked.value = true
+    void doPSWLogin()
   }
 
   /** Fills in what the last login left. */
