@@ -72,6 +72,14 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     ).toBe('加粗,斜体')
     await inEditor(`editor.getWin().removeEventListener('keydown', window.slow, true)`)
 
+    // what is pasted inside a word stands behind it
+    await type('Return', 'qianmian')
+    await expect.poll(() => inEditor('editor.composing')).toBe(true)
+    await inEditor(`(window.copied = new DataTransfer(), window.copied.setData('text/plain', '贴上'),
+      editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData: window.copied, cancelable: true })), 1)`)
+    await type('space')
+    await expect.poll(text).toBe('前面加粗|下一行|下一行斜体|前面贴上')
+
     await inEditor(`(editor.setContent('<table><tbody><tr><td>格</td></tr></tbody></table>'),
       editor.selection.setCursorLocation(editor.getBody(), 0), 1)`)
     await type('xiayihang', 'space')

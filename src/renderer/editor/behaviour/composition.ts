@@ -35,24 +35,28 @@ function clearLeftMarks({ dom, selection }: NoteEditor): void {
   }
 }
 
+/**
+ * Acts behind the word that is being composed, if there is one: the browser puts the finished word in the place of its
+ * letters and of all that has come between them.
+ */
+export function afterWord(editor: NoteEditor, act: () => void): void {
+  if (!editor.composing) return act()
+  // once all that follow the word have seen its end
+  editor.once('compositionend', () => queueMicrotask(() => editor.removed || act()))
+}
+
 /** A shortcut that is pressed inside a word acts behind it. */
 function delayShortcuts(editor: NoteEditor): void {
-  let waiting: KeyboardEvent[] = []
   const delay = (event: KeyboardEvent) => {
     const { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey, isComposing } = event
     if (!isComposing || !(ctrlKey || metaKey) || key.length !== 1 || NATIVE_SHORTCUT.test(key)) return
     event.preventDefault()
     event.stopImmediatePropagation()
     const keys = { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey }
-    waiting.push(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }))
+    const repeated = new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true })
+    afterWord(editor, () => editor.getBody().dispatchEvent(repeated))
   }
   editor.on('keydown', delay, true)
-  editor.on('compositionend', () => {
-    const due = waiting
-    waiting = []
-    // once all that follow the word have seen its end
-    queueMicrotask(() => due.forEach((event) => editor.removed || editor.getBody().dispatchEvent(event)))
-  })
 }
 
 /**

@@ -13,6 +13,7 @@ import { tablesToLines } from '../model/table_lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, UpdateImageValue } from '../types.ts'
+import { afterWord } from './composition.ts'
 import { insertPictureEarly } from './images.ts'
 import { insertHtml } from './insert_html.ts'
 import type { PictureSources } from './pasted_pictures.ts'
@@ -48,16 +49,17 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
     // A picture out of a note brings its name, by which its file is found.
     if (isPicture && !own) {
       const file = [...data.files].find(({ type }) => type.startsWith('image/'))
-      awaitPicture(pastePicture(editor, profile, file))
-      return
+      return afterWord(editor, () => awaitPicture(pastePicture(editor, profile, file)))
     }
-    if (isPlain) insertText(editor, text || plainTextOf(html))
-    else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
-    else if (text) {
-      const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, profile, text) : undefined
-      if (marked) insert(editor, marked)
-      else insertText(editor, text)
-    }
+    afterWord(editor, () => {
+      if (isPlain) insertText(editor, text || plainTextOf(html))
+      else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
+      else if (text) {
+        const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, profile, text) : undefined
+        if (marked) insert(editor, marked)
+        else insertText(editor, text)
+      }
+    })
   })
 }
 
