@@ -93,6 +93,7 @@ export class SyncNotesDomain {
     if (!folders) return { isDone: false, hasPulled: false }
     const hasSent = await this.pushAll(force)
     const waiting = new Set(this.notes.getAllList().filter(needsPush))
+    const relations = this.relations.askEarly(syncTimeService.getNoterelationsSyncTime())
     const isPulled = await this.pullAll(force)
     // What the pull has kept of an upload that another one had replaced.
     const isKept = ({ oldNoteId, localActionV2 }: StoredNote) =>
@@ -100,7 +101,7 @@ export class SyncNotesDomain {
     const kept = this.notes.getAllList().filter((note) => needsPush(note) && isKept(note) && !waiting.has(note))
     const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
-    const hasRelations = await this.syncRelations()
+    const hasRelations = await this.syncRelations(relations)
     // A note that was restored in the meantime has gone up with its folder still deleted.
     if (!folders.refusal && this.folders.getPendingFolders().length) await this.folders.updateRemoteDirList()
     await flushStores()
@@ -162,12 +163,12 @@ export class SyncNotesDomain {
     return outcome.isComplete
   }
 
-  private async syncRelations(): Promise<boolean> {
+  private async syncRelations(early: ReturnType<SyncRelationsHelper['askEarly']>): Promise<boolean> {
     const sent = await this.relations.updateRemoteList()
     const isPushed = ResultUtils.isSuccess(sent) && sent.data
     if (!isPushed) this.fail('同步异常，上传笔记关系信息出错')
     const since = syncTimeService.getNoterelationsSyncTime()
-    const pulled = await this.relations.updateLocalList(since)
+    const pulled = await this.relations.updateLocalList(since, early)
     const isPulled = ResultUtils.isSuccess(pulled)
     if (!isPulled) this.fail('同步异常，获取笔记关系信息出错')
     else if (pulled.data !== since) await syncTimeService.setNoterelationsSyncTime(pulled.data ?? 0)

@@ -1,5 +1,5 @@
 /** Two computers of one account against a cloud that fails. */
-import { writeFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -133,6 +133,24 @@ describe('step by step', () => {
       await here.sync()
       expect(await waits()).toBe(false)
     }
+  })
+
+  test('a link that is made while notes are fetched is not replaced by the one that the cloud had before', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const relation = { noteId: await syncedNote(), textNoteSource: 4 }
+    await there.ask('/note/createNoteRelations', { ...relation, textNoteId: 'older' })
+    await there.sync()
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path: 'getAllNotePages', until: gate.promise })
+    const run = here.sync()
+    await expect.poll(() => cloud.control.requests({ path: 'getNoteRelations' })).toHaveLength(1)
+    await here.ask('/note/createNoteRelations', { ...relation, textNoteId: 'newer' })
+    gate.resolve()
+    await run
+    const stored = await readFile(join(here.core.folders.data, 'note_relations.json'), 'utf8')
+    expect(JSON.parse(stored)).toMatchObject({ list: [{ textNoteId: 'newer', localAction: 0 }] })
   })
 
   test('a flag that is set on one computer takes back nothing that the other one has changed', async () => {

@@ -8,6 +8,13 @@ import { isLocalId } from '../shared/note_id_map.ts'
 import { cloudTime } from './cloud_fields.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
+/** The cloud's answer, and from where and over which links it was asked for. */
+interface EarlyAnswer {
+  readonly answer: ReturnType<NoteApi['getNoteRelations']>
+  readonly since: number
+  readonly known: readonly NoteRelation[]
+}
+
 /** Keeps the links between notes and the texts made from them in step with the cloud. */
 export class SyncRelationsHelper {
   private static instance?: SyncRelationsHelper
@@ -56,9 +63,17 @@ export class SyncRelationsHelper {
     }
   }
 
-  /** Gives the time from which to ask next. */
-  async updateLocalList(since = 0): Promise<Result<number | undefined>> {
-    const { data: answer } = await this.api.getNoteRelations(this.userId, since)
+  /** For `updateLocalList`, which then need not wait for the cloud. */
+  askEarly(since: number): EarlyAnswer {
+    const answer = this.api.getNoteRelations(this.userId, since)
+    answer.catch(() => undefined) // thrown where it is used
+    return { answer, since, known: this.relations.getList() }
+  }
+
+  /** Gives the time from which to ask next. An early answer does not count when links have changed here since. */
+  async updateLocalList(since = 0, early?: EarlyAnswer): Promise<Result<number | undefined>> {
+    const isCurrent = early?.known === this.relations.getList() && early.since === since
+    const { data: answer } = await (isCurrent ? early.answer : this.api.getNoteRelations(this.userId, since))
     if (answer.code !== 200) {
       LOG_ERR('更新本地笔记关系失败', answer.code)
       return ResultUtils.error()
