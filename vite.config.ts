@@ -92,6 +92,7 @@ export default defineConfig({
     rolldownOptions: {
       input: [...pages, PRINTED_NOTE],
       output: {
+        charset: 'ascii', // one Chinese character, and the engine keeps the whole script in two bytes each
         codeSplitting: {
           groups: [
             // shared/theme/theme.ts knows the kit's style sheet by this name.
