@@ -63,9 +63,7 @@ async function signIn(record: unknown): Promise<void> {
   if ((await isWechatRemoteDesktopLoggedOut()) || (running && running !== session.userId)) server.stopServer()
   await clearWechatRemoteDesktopLoggedOut()
   await saveInfo(session)
-  transferServer.startServer().catch((error: unknown) => {
-    logger.error('[login_success] Error starting transfer server:', error)
-  })
+  transferServer.allow()
   server.startServer(session).catch(async (error: unknown) => {
     logger.error('[login_success] Error starting note server:', error)
     await logout().catch((failure: unknown) => logger.error('[login-handle] logout failed', failure))

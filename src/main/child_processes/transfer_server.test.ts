@@ -17,4 +17,7 @@ test('a transfer server that does not want to end is ended, and the next start m
   expect((await server.startServer()).token).not.toBe(token)
   await server.stopServer()
   await expect(server.ready()).rejects.toThrow('stopped')
+  server.allow()
+  expect((await server.ready()).endpoint).toBe('listening')
+  await server.stopServer()
 })

@@ -19,6 +19,11 @@ export class TransferServer {
     this.script = script
   }
 
+  /** From now on the first transfer starts the process: most days have none, and it would take 12 MB all the same. */
+  allow(): void {
+    this.isWanted = true
+  }
+
   /** Joins a start that holds; fulfilled when the process listens. */
   startServer(): Promise<TransferAccess> {
     this.isWanted = true

@@ -18,9 +18,8 @@ export async function initWindows(): Promise<void> {
   const session = await loadInfo()
   if (!session) return loginWindow.show(0)
   try {
+    transferServer.allow()
     await NoteServer.getInstance().startServer(session)
-    // notes open without the cloud drive, and sooner when they do not wait for it
-    transferServer.startServer().catch((error: unknown) => logger.error('[initWindows] Error starting servers:', error))
     mainWindow.load().catch((error: unknown) => logger.error('[initWindows] no main window yet', error))
   } catch (error) {
     logger.error('[initWindows] Error starting servers:', error)
