@@ -4,7 +4,7 @@
  *   npx node dev/bench/idle.ts [NOTES]
  */
 import { execFileSync } from 'node:child_process'
-import { readFileSync, readdirSync } from 'node:fs'
+import { closeSync, openSync, readFileSync, readSync, readdirSync } from 'node:fs'
 import { setTimeout as delay } from 'node:timers/promises'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { connect } from '../drive/driver.ts'
@@ -16,6 +16,9 @@ const SETTLE_MS = 35_000
 const MEASURED_MS = 20_000
 /** Of the kernel's clock, in which it counts processor time. */
 const TICK_MS = 10
+const PAGE_BYTES = 4096
+/** The bits of the kernel's page table for "in memory" and "of a file". */
+const UNCHANGED_FILE_PAGE = (1n << 63n) | (1n << 61n)
 
 const notes = Number(process.argv[2] ?? 10_000)
 const { cloud, program, userId } = await openBench()
@@ -41,9 +44,9 @@ try {
   table.add('% of a processor while nobody uses it', percent('own') + percent('browser'), 0.5, '')
   table.add('% without the browser', percent('own'), 0.1, '')
   table.add('wake-ups a second', wakeUps, 6, '')
-  // the browser's part is smaller while other programs run the same one
-  table.add('MB of memory', after.own.memoryMb + after.browser.memoryMb, 550, '')
-  table.add('MB without the browser', after.own.memoryMb, 250, '')
+  const all = processesOfProgram()
+  table.add('MB of memory', memoryMb(all), 550, '')
+  table.add('MB without the browser', memoryMb(all.filter(({ command }) => !isBrowser(command))), 250, '')
 } finally {
   await program.remove()
   await cloud.close()
@@ -53,23 +56,21 @@ table.print()
 interface Cost {
   readonly processorMs: number
   readonly wakeUps: number
-  /** What several processes share counts in parts. */
-  readonly memoryMb: number
 }
 
 function costs(): Record<'own' | 'browser', Cost> {
-  const all = processesOfProgram().map(({ pid, command }) => ({
-    isBrowser: /chrom|msedge/i.test(command),
-    ...costOf(pid),
-  }))
-  const sum = (isBrowser: boolean, what: keyof Cost) =>
-    all.filter((one) => one.isBrowser === isBrowser).reduce((total, one) => total + one[what], 0)
-  const of = (isBrowser: boolean) => ({
-    processorMs: sum(isBrowser, 'processorMs'),
-    wakeUps: sum(isBrowser, 'wakeUps'),
-    memoryMb: sum(isBrowser, 'memoryMb'),
+  const all = processesOfProgram().map(({ pid, command }) => ({ ofBrowser: isBrowser(command), ...costOf(pid) }))
+  const sum = (ofBrowser: boolean, what: keyof Cost) =>
+    all.filter((one) => one.ofBrowser === ofBrowser).reduce((total, one) => total + one[what], 0)
+  const of = (ofBrowser: boolean) => ({
+    processorMs: sum(ofBrowser, 'processorMs'),
+    wakeUps: sum(ofBrowser, 'wakeUps'),
   })
   return { own: of(false), browser: of(true) }
+}
+
+function isBrowser(command: string): boolean {
+  return /chrom|msedge/i.test(command)
 }
 
 /** The main process, which does not name its folder, and all that it has started. */
@@ -92,8 +93,39 @@ function costOf(pid: number): Cost {
   return {
     processorMs: (Number(fields[11]) + Number(fields[12])) * TICK_MS,
     wakeUps: threads.reduce((sum, thread) => sum + numberIn(thread, /^voluntary_ctxt_switches:\s+(\d+)/m), 0),
-    memoryMb: numberIn(textOf(`/proc/${pid}/smaps_rollup`), /^Pss:\s+(\d+)/m) / 1024,
   }
+}
+
+/**
+ * What the processes take together. What they share counts once, and it does not matter who else runs the same browser:
+ * the system's own figure for a process gives the others their part of its program file.
+ */
+function memoryMb(processes: readonly { readonly pid: number }[]): number {
+  const filePages = new Set<string>()
+  let kb = 0
+  for (const { pid } of processes) {
+    const sizes = textOf(`/proc/${pid}/smaps_rollup`)
+    kb += numberIn(sizes, /^Pss_Anon:\s+(\d+)/m) + numberIn(sizes, /^Pss_Shmem:\s+(\d+)/m)
+    for (const page of filePagesOf(pid)) filePages.add(page)
+  }
+  return (kb + (filePages.size * PAGE_BYTES) / 1024) / 1024
+}
+
+/** The pages of files that the process has in memory and has not changed, each by its file and place. */
+function* filePagesOf(pid: number): Generator<string> {
+  const table = openSync(`/proc/${pid}/pagemap`, 'r')
+  for (const line of textOf(`/proc/${pid}/maps`).split('\n')) {
+    const [, from = '', to = '', offset = '', file, path = ''] =
+      /^(\w+)-(\w+) \S+ (\w+) (\S+ \d+) *(.*)/.exec(line) ?? []
+    if (!path.startsWith('/') || /^\/(memfd:|dev\/)/.test(path)) continue
+    const [first, last, start] = [from, to, offset].map((hex) => Number.parseInt(hex, 16) / PAGE_BYTES)
+    if (first === undefined || last === undefined || start === undefined) continue
+    const entries = new BigUint64Array(last - first)
+    readSync(table, entries, 0, entries.byteLength, first * BigUint64Array.BYTES_PER_ELEMENT)
+    for (const [place, entry] of entries.entries())
+      if ((entry & UNCHANGED_FILE_PAGE) === UNCHANGED_FILE_PAGE) yield `${file} ${start + place}`
+  }
+  closeSync(table)
 }
 
 function textOf(path: string): string {
