@@ -230,6 +230,21 @@ test('where a night shift goes on, it says when it ends and not when it began', 
   await expect.poll(times).toEqual(['23:00', '至06:30'])
 })
 
+test('in a week, what lasts several days says on each of them what holds for it, and keeps its title in sight', async () => {
+  const trip = timeFields({ start: timeOn('2026-03-03', '08:00'), end: timeOn('2026-03-05', '20:00') })
+  await openMarch([event(1, '2026-03-03', trip)])
+  changeView(CALENDAR_VIEWS[1])
+  const parts = (name: string) => [...document.querySelectorAll<HTMLElement>(`.time-grid__day .item-event ${name}`)]
+  await expect.poll(() => parts('time').map((one) => one.textContent)).toEqual(['08:00', '至20:00'])
+  const scroller = document.querySelector('.time-grid__scroller')!
+  scroller.scrollTop = scroller.scrollHeight / 2
+  const edge = scroller.getBoundingClientRect().top
+  await expect
+    .poll(() => parts('.cut').map((one) => one.getBoundingClientRect().top >= edge))
+    .toEqual([true, true, true])
+  changeView(MONTH_VIEW)
+})
+
 test('a note is written in before and after a visit to the calendar, and keeps both', async () => {
   const store = await openWithNotes([textNote('n9', { noteName: '廊桥', createTime: timeOn('2026-03-04', '09:00') })])
   await openText('n9')
