@@ -10,7 +10,7 @@ import { hasExplicitValue, parseDateTimeValue, parseDayValue, toBoolean, toNumbe
 
 type Payload = OpenModelScheduleEventPayload
 
-/** An occurrence that is given, or a new day of the series, changes the series from there on. */
+/** An occurrence that is given, or a new day of the series, changes the series from there on, unless only that one is meant. */
 export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdit {
   const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
   const event = normalizeEventPayload(mergeEventUpdatePayload(stored, payload))
@@ -25,10 +25,12 @@ export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdi
   }
   if (!stored.repeatDays) return { fields, scope: 'all' }
   const day = resolveRepeatOccurrenceDay(payload, event)
-  if (!isFutureUpdate(stored, toText(payload['updateScope']).trim(), day)) return { fields, scope: 'all' }
+  const asked = toText(payload['updateScope']).trim()
+  const scope = asked === 'one' ? asked : isFutureUpdate(stored, asked, day) ? 'future' : 'all'
+  if (scope === 'all') return { fields, scope }
   if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
   const [ruleDay] = ruleDaysOn(stored, localDay(day))
-  return { fields: { ...fields, ...futureTimes(payload, event, day) }, day: ruleDay ?? localDay(day), scope: 'future' }
+  return { fields: { ...fields, ...occurrenceTimes(payload, event, day) }, day: ruleDay ?? localDay(day), scope }
 }
 
 function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payload {
@@ -93,7 +95,7 @@ function isFutureUpdate(stored: ScheduleRecord, scope: string, day: number): boo
   return !!day && localDay(day) !== localDay(stored.repeatStartTime || stored.startDay)
 }
 
-function futureTimes(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
+function occurrenceTimes(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
   const hasStart = 'startTime' in payload || 'startTimeStr' in payload
   const day = hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay
   const start = atSameTimeOn(day, event.startTime)

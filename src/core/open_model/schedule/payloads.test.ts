@@ -117,6 +117,15 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     { update: { repeatEndTime: may(15) - 1 }, create: [{ startTime: may(15, 10), repeatDays: '3' }] },
   ],
   [
+    'one occurrence is moved by an hour',
+    weekly,
+    { occurrenceDay: '2024-05-15', startTime: '2024-05-15 11:00', updateScope: 'one' },
+    {
+      update: { repeatEndTime: may(15) - 1 },
+      create: [{ startTime: may(15, 11) }, { startTime: may(22, 10), repeatDays: '3' }],
+    },
+  ],
+  [
     'a new name leaves the remark',
     { ...weekly, title: '签约', summary: '带合同', desc: '带合同' },
     { occurrenceDay: '2024-05-15', title: '续约' },

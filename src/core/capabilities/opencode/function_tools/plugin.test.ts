@@ -246,8 +246,26 @@ test('an update that removes days of a series asks, and names them', async () =>
     expect(refused).toMatchObject({ code: 403, asked: [[expect.stringContaining('「瑜伽」的这些重复'), /./]] })
     expect(await titles()).toContain('瑜伽')
   }
-  for (const change of [{ repeatDays: '1_3_5' }, { startTime: '2035-03-05 19:00' }, { repeatDays: '2_4_6' }])
+  const later = { startTime: '2035-03-05 19:00', updateScope: 'all' }
+  for (const change of [{ repeatDays: '1_3_5' }, later, { repeatDays: '2_4_6' }])
     expect((await call('schedule_update', { ...target, ...change })).asked).toEqual([])
+})
+
+test('"move everything on Thursday" leaves the other weeks of a series alone', async () => {
+  const made = await call('schedule_create', { title: '周会', startTime: '2036-03-06 16:00', repeatDays: '4' })
+  const change = { type: 'event', id: made.data.item.id, startTime: '2036-03-13 17:00' }
+  expect(await call('schedule_update', change)).toMatchObject({
+    code: 400,
+    msg: expect.stringContaining('updateScope'),
+  })
+  const moved = await call('schedule_update', { ...change, updateScope: 'one', occurrenceDay: '2036-03-13' })
+  expect(moved).toMatchObject({ code: 200, asked: [] })
+  expect(moved.data.replyText).toContain('2036-03-13 17:00 至 18:00')
+  const timeOn = async (day: string) => {
+    const { events } = (await call('schedule_overview', { day })).data
+    return events.find(({ title }) => title === '周会')?.startTimeText.slice(-5)
+  }
+  expect(await Promise.all(['2036-03-06', '2036-03-13', '2036-03-20'].map(timeOn))).toEqual(['16:00', '17:00', '16:00'])
 })
 
 test('follow stars are listed, opened and changed', async () => {

@@ -123,10 +123,10 @@ export const SCHEDULE_TOOLS = {
       title: text('新标题，纯文本，不要传 displayTitle').optional(),
       ...itemFields,
       updateScope: z
-        .enum(['all', 'future'])
+        .enum(['one', 'future', 'all'])
         .optional()
-        .describe('重复日程：all 改整个系列，future 从 occurrenceDay 起改'),
-      occurrenceDay: day('重复日程从哪一天起修改').optional(),
+        .describe('重复日程必须传：one 只改 occurrenceDay 那一次，future 从那一次起改，all 改整个系列'),
+      occurrenceDay: day('重复日程改的是哪一天的那一次，或从哪一天起修改').optional(),
       content: text('关注星的新内容').optional(),
     },
     async (args, call) => {
@@ -135,7 +135,10 @@ export const SCHEDULE_TOOLS = {
         throw badArguments('没有要修改的字段')
       const words = args.title ?? args.content
       const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
-      if (args.type === 'event') await askToShorten(call, args)
+      if (args.type === 'event') {
+        assertScopeFits(old, args)
+        await askToShorten(call, args)
+      }
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
       const item = present(
         args.type,
@@ -162,8 +165,7 @@ export const SCHEDULE_TOOLS = {
       if (!isSeries && (occurrenceDay || wholeSeries)) throw badArguments('它不是重复日程，不要传 day 和 wholeSeries')
       if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
         throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
-      if (occurrenceDay && !occursOn(toRecord(item), occurrenceDay))
-        throw badArguments(`${dayText(occurrenceDay)}没有这个日程（${seriesText(item)}）`)
+      if (occurrenceDay) assertOccursOn(item, occurrenceDay)
       const describe = async () => ({
         question: await deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
       })
@@ -253,6 +255,31 @@ function assertFieldsFit({ type, ...given }: { type: Kind }): void {
   const own = KINDS[type].fields.split(' ')
   const foreign = Object.keys(given).filter((name) => name !== 'id' && !own.includes(name))
   if (foreign.length) throw badArguments(`type=${type} 不能使用 ${foreign.join('、')}，只能使用 ${own.join('、')}`)
+}
+
+interface SeriesChange {
+  readonly updateScope?: string | undefined
+  readonly occurrenceDay?: string | undefined
+  readonly repeatDays?: string | undefined
+  readonly repeatEndTime?: string | undefined
+}
+
+/** "Move Thursday's meetings" must not move those of every Thursday. */
+function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): void {
+  const { updateScope, occurrenceDay, repeatDays, repeatEndTime } = change
+  if (!event.repeatDays) return
+  if (!updateScope && !repeatDays && !repeatEndTime)
+    throw badArguments(
+      `这是重复日程（${seriesText(event)}），须传 updateScope：用户只说某一天时传 one 和 occurrenceDay，从某一天起都改传 future 和 occurrenceDay，每一次都改传 all`,
+    )
+  if (updateScope !== 'one') return
+  if (!occurrenceDay) throw badArguments('updateScope=one 时须传 occurrenceDay')
+  assertOccursOn(event, occurrenceDay)
+}
+
+function assertOccursOn(event: Record<string, unknown>, occurrenceDay: string): void {
+  if (!occursOn(toRecord(event), occurrenceDay))
+    throw badArguments(`${dayText(occurrenceDay)}没有这个日程（${seriesText(event)}）`)
 }
 
 /** The core knows no default length, and ends a series without a last day after its first occurrence. */
