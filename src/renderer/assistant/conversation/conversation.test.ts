@@ -31,13 +31,28 @@ test('an answer that was stopped or cut off by closing the page says so, until i
       say('answer', '2', 'assistant'),
       say('q3', '3', 'user'),
       say('q4', '4', 'user'),
+      say('q5', '5', 'user'),
     ],
     'c1',
   )
   const step = { key: 's1', type: 'reasoning', text: '先找文件夹' } as const
   const stopped = { ...process('4', 'stopped'), subText: '已停止', runtimeParts: [step] }
-  const processes = [process('1', 'running'), process('2', 'running'), process('3', 'stopped'), stopped]
+  const begun = {
+    ...process('5', 'running'),
+    runtimeParts: [step, { key: 't1', type: 'text', text: '第一条' } as const],
+  }
+  const processes = [process('1', 'running'), process('2', 'running'), process('3', 'stopped'), stopped, begun]
   const shown = normalizeHistoryMessagesToUi(stored, processes, [])
   const contents = shown.map(({ content, subText }) => content || subText)
-  expect(contents).toEqual(['q1', '应用异常关闭，请重试！', 'q2', 'answer', 'q3', 'q4', '已停止'])
+  expect(contents).toEqual([
+    'q1',
+    '应用异常关闭，请重试！',
+    'q2',
+    'answer',
+    'q3',
+    'q4',
+    '已停止',
+    'q5',
+    '第一条\n\n> 应用异常关闭，请重试！',
+  ])
 })

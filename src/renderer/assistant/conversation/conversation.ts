@@ -6,8 +6,8 @@ import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { answerForModel, endingOf } from './failed_answers.ts'
-import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
+import { answerForModel, endingOf, failedAnswer } from './failed_answers.ts'
+import { answerTextOf, type ReplyRuntimeState, type RuntimePart } from './runtime_parts.ts'
 import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
 
@@ -105,7 +105,7 @@ export function normalizeHistoryMessagesToUi(
   return orderByUid([...messages, ...findWordlessReplies(messages, processes)])
 }
 
-/** Answers without a word, of which only the question is stored: stopped, or being written when the page was closed. */
+/** Answers of which only the question is stored: stopped before the first word, or being written when the page was closed. */
 function findWordlessReplies(
   messages: readonly ChatViewMessage[],
   processes: readonly ExecutionProcess[],
@@ -119,7 +119,9 @@ function findWordlessReplies(
     if (!(isCutOff || isStopped) || !question || answered.has(uid)) return []
     const { createTime } = question
     if (isStopped) return [{ id, uid, role: 'assistant', content: '', createTime, thinkingTime, subText, runtimeParts }]
-    const texts = { content: CUT_OFF_TEXT, thinkingTime, subText }
-    return { ...texts, id, uid, role: 'assistant', createTime, runtimeParts, transientSendState: 'cut-off' }
+    const written = answerTextOf(runtimeParts).trim()
+    const answer = { id, uid, role: 'assistant', createTime, thinkingTime, subText, runtimeParts } as const
+    if (written) return { ...answer, content: failedAnswer(written, CUT_OFF_TEXT) }
+    return { ...answer, content: CUT_OFF_TEXT, transientSendState: 'cut-off' }
   })
 }
