@@ -18,6 +18,10 @@ test.each([
   ['order 14012 failed', 'order 14012 failed'],
   ['Too Many Requests', expect.stringMatching(/^请求太频繁.*\n原始错误：Too Many Requests$/)],
   ['Type validation failed: Value: {"choices":7}.', '模型服务传来的内容有一段无法读取，请重试。'],
+  [
+    "The response was blocked by the provider's content filter",
+    "模型服务认为内容不合适，没有回答。请换一种说法，或换一个模型。\n原始错误：The response was blocked by the provider's content filter",
+  ],
 ])('%j reads well, also after a second pass', (raw, message) => {
   const once = normalizeProviderErrorMessage(raw)
   expect(once).toEqual(message)

@@ -33,6 +33,7 @@ const AUTHENTICATION =
 
 /** By the status or the words of a provider that refuses in English. */
 const REFUSALS: readonly [RegExp, string][] = [
+  [/content[ _-]?(?:filter|policy|management)/i, '模型服务认为内容不合适，没有回答。请换一种说法，或换一个模型。'],
   [/\b402\b|insufficient (?:balance|credits?|funds)/i, '模型服务的余额不足。请充值后重试，或换一个模型。'],
   [/\b429\b|rate limit|too many requests|\bquota\b/i, '请求太频繁，或模型服务的额度已用完。请稍后重试，或换一个模型。'],
   [/\b403\b|forbidden/i, '模型服务拒绝了这次请求：当前账号可能没有使用这个模型的权限。'],
