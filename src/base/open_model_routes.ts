@@ -185,6 +185,8 @@ export interface OpenModelNoteItem extends OutOfRangeMarks {
   readonly createTime: number
   readonly updateTime: number
   readonly isEncrypted?: boolean
+  /** What a folder was called by before its first sync; it still answers to that. */
+  readonly tempId?: string
   /** This and the next two: hits of the full-text index only. */
   readonly matchSource?: 'title' | 'summary' | 'content'
   readonly matchSnippet?: string

@@ -112,6 +112,19 @@ test('a saved text is found, and stays found through pushes, a rename and its ne
   expect(await device.core.readLog('trace')).not.toContain('WOMBAT')
 })
 
+test('a note that another computer made is read by the id that it had there', async () => {
+  const other = await SyncDevice.open(cloud, userId)
+  try {
+    const localId = await other.create('写在另一台电脑上', '周报')
+    await other.sync()
+    await device.sync()
+    expect((await read(localId)).content).toContain('写在另一台电脑上')
+    await expect(read('local-unknown')).rejects.toThrow('500 文件不存在')
+  } finally {
+    await other.close()
+  }
+})
+
 test('a locked note is found by its name only, a recycled one not at all', async () => {
   const noteId = await device.create('pangolin', 'Tresor')
   await expect.poll(async () => (await items('search', { keyword: 'pangolin' }))[0]?.matchSource).toBe('summary')

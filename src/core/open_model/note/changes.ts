@@ -61,14 +61,14 @@ export class OpenModelNoteChanges {
 
   renameFile(id: string, noteName: string): Promise<void> {
     return this.serially(async () => {
-      await inTimeSlices(this.changeableNotes([id]), (noteId) => this.notes.updateNoteProp({ noteId, noteName }))
+      await inTimeSlices(await this.changeableNotes([id]), (noteId) => this.notes.updateNoteProp({ noteId, noteName }))
       notifyFileChanged({ action: 'rename', fileIds: [id] })
     })
   }
 
   moveFiles(ids: readonly string[], parentId: string): Promise<void> {
     return this.serially(async () => {
-      const noteIds = this.changeableNotes(ids)
+      const noteIds = await this.changeableNotes(ids)
       const place = placeIn(this.getDirById(parentId))
       await inTimeSlices(noteIds, (noteId) => this.notes.updateNoteProp({ noteId, ...place }))
       notifyFileChanged({ action: 'move', fileIds: ids, parentId })
@@ -78,7 +78,7 @@ export class OpenModelNoteChanges {
   /** Into the recycle bin. */
   deleteFiles(ids: readonly string[]): Promise<void> {
     return this.serially(async () => {
-      await inTimeSlices(this.changeableNotes(ids), (noteId) => this.notes.recycleNote(noteId))
+      await inTimeSlices(await this.changeableNotes(ids), (noteId) => this.notes.recycleNote(noteId))
       notifyFileChanged({ action: 'delete', fileIds: ids })
     })
   }
@@ -130,8 +130,8 @@ export class OpenModelNoteChanges {
   }
 
   /** Their current ids, each once. */
-  private changeableNotes(ids: readonly string[]): string[] {
-    const notes = ids.map((id) => OpenModelNoteService.getInstance().getExistingNote(id))
+  private async changeableNotes(ids: readonly string[]): Promise<string[]> {
+    const notes = await Promise.all(ids.map((id) => OpenModelNoteService.getInstance().findExistingNote(id)))
     assertAllowed(notes)
     return [...new Set(notes.map((note) => note.noteId))]
   }

@@ -17,6 +17,7 @@ export const toFolderItem = (folder: NoteFolder): OpenModelNoteItem => ({
   type: 'folder',
   createTime: toTime(folder.createTime),
   updateTime: toTime(folder.updateTime),
+  ...(folder.tempId && folder.tempId !== folderId(folder) && { tempId: folder.tempId }),
 })
 
 export function toNoteItem(note: StoredNote, context: OpenModelNoteCliAccessContext): OpenModelNoteItem {

@@ -10,6 +10,7 @@ import {
 } from '../../../base/open_model_routes.ts'
 import { DirService } from '../../domains/note/service/dir_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
+import { findNoteByAnyId } from '../../domains/note/sync/cloud_note_id.ts'
 import { SYNC_CAPABILITY, capabilitiesOf, featureHealth } from '../health.ts'
 import { CLI_NOTE_OUT_OF_RANGE_QUERY_MESSAGE, createOpenModelNoteCliAccessContext } from './access.ts'
 import { ROOT_FOLDER_ID, ROOT_FOLDER_NAME, aliasesOf, collectChildFolderIds } from './folder_tree.ts'
@@ -90,7 +91,7 @@ export class OpenModelNoteService {
   }
 
   async getFileContent(id: string): Promise<OpenModelNoteContent> {
-    const note = this.getExistingNote(id)
+    const note = await this.findExistingNote(id)
     if (!isOpenModelNoteOutOfCliRange(note.createTime, createOpenModelNoteCliAccessContext()))
       return this.getFileContentUnchecked(note)
     return {
@@ -104,12 +105,12 @@ export class OpenModelNoteService {
 
   /** For the program's own readers, which the command line's range of days does not bind. */
   async getFileContentForInternalConsumer(id: string): Promise<OpenModelNoteContent> {
-    return this.getFileContentUnchecked(this.getExistingNote(id))
+    return this.getFileContentUnchecked(await this.findExistingNote(id))
   }
 
   /** Also by the local id that a note had before its first push. */
-  getExistingNote(id: string): StoredNote {
-    const note = this.notes.getNoteByNoteId(id)
+  async findExistingNote(id: string): Promise<StoredNote> {
+    const note = await findNoteByAnyId(id)
     if (!note || !isLiveNote(note)) throw new Error('文件不存在')
     return note
   }

@@ -169,7 +169,9 @@ function inMs({ startTime, endTime }: { startTime?: string; endTime?: string }) 
 }
 
 function listed(list: unknown, from?: number): ToolResult {
-  const items = recordsOf(list).map((item) => withTimeTexts(item.type === 'folder' ? item : asNote(item)))
+  const items = recordsOf(list).map(({ tempId: _former, ...item }) =>
+    withTimeTexts(item.type === 'folder' ? item : asNote(item)),
+  )
   return { data: pageOf(items, from) }
 }
 
@@ -207,15 +209,14 @@ const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${St
 
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 
-/** Undefined for a folder that is listed under another id by now. */
+/** Undefined for a folder that is gone. What was made in this conversation may have its cloud id by now. */
 async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string) {
   const wanted = splitIds(list)
   if (!wanted.length) throw new ToolError(400, '缺少参数id')
   const items = recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
   return Promise.all(
     wanted.map(async (id) => {
-      const item = items.find((one) => one.id === id)
-      // What was made in this conversation may be listed under its cloud id by now; the core knows both.
+      const item = items.find((one) => one.id === id || one.tempId === id)
       return item ?? (kind === 'file' ? await readNote(call, id) : undefined)
     }),
   )

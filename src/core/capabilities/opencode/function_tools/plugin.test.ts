@@ -124,9 +124,11 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   const question = '删除笔记「周报」（溪溪改名前叫「周报[草稿]」）？\n删除后可以在回收站找回。'
   expect(refused).toMatchObject({ code: 403, asked: [[question, '']] })
   expect(await titles()).toEqual(['周报'])
-  // The sync has given the folder another id.
+  // The sync gives the folder another id, and the conversation knows only the first one.
+  await device.sync()
   const listed = (await call('note_list')).data.items.find(({ name }) => name === '助手的文件夹')
-  const ofFolder = await call('note_delete', { type: 'folder', id: listed?.id }, 'reject')
+  expect(listed?.id).not.toBe(folder.id)
+  const ofFolder = await call('note_delete', { type: 'folder', id: folder.id }, 'reject')
   expect(ofFolder.asked).toEqual([
     [expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报（溪溪改名前叫「周报[草稿]」）'],
   ])
@@ -135,7 +137,7 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
     metadata: changed('note', 'delete'),
   })
   expect(await titles()).toEqual([])
-  const emptied = await call('note_delete', { type: 'folder', id: listed?.id })
+  const emptied = await call('note_delete', { type: 'folder', id: folder.id })
   expect(emptied.data.replyText).toBe('已删除文件夹「助手的文件夹」。')
 })
 

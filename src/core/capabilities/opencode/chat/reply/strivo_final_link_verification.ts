@@ -2,11 +2,9 @@
 import { errorMessage } from '../../../../../base/error_message.ts'
 import type { ScheduleRecord } from '../../../../../base/model/schedule_model.ts'
 import { NoteListService } from '../../../../domains/note/service/note_list_service.ts'
-import { NoteApi } from '../../../../domains/note/sync/note_api.ts'
+import { askCloudForNoteId } from '../../../../domains/note/sync/cloud_note_id.ts'
 import { ScheduleService } from '../../../../domains/schedule/service/schedule_service.ts'
 import { ThingsService } from '../../../../domains/things/service/things_service.ts'
-import { UserContext } from '../../../../platform/runtime/user_context.ts'
-import { assistantLogger } from '../../common/assistant_logger.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { decodeUri } from '../../workspace/orvel_workspace.ts'
 import { withoutCode } from './code_spans.ts'
@@ -101,22 +99,6 @@ function verifyStrivoThingLinkTarget(id: string): Found {
   return thing && thing.delFlag !== 1
     ? { ok: true, resolvedId: thing.id || id }
     : { ok: false, reason: '本地未找到目标任务' }
-}
-
-async function askCloudForNoteId(localId: string): Promise<string> {
-  const { userId } = UserContext.getInstance()
-  if (!userId) return ''
-  const details = { localId: localId.slice(0, 80) }
-  try {
-    const { code, data } = (await new NoteApi().getNoteIdByLocalId(userId, localId)).data
-    const noteId = code === 200 ? trimText(data, MAX_ID_CHARS) : ''
-    assistantLogger.info('[opencode-chat] strivo note localId resolve completed', { ...details, noteId, code })
-    return noteId
-  } catch (error) {
-    const message = trimText(errorMessage(error), 200)
-    assistantLogger.warn('[opencode-chat] strivo note localId resolve failed', { ...details, message })
-    return ''
-  }
 }
 
 /** For the log. */
