@@ -17,6 +17,7 @@ import { setupFormats } from './formats.ts'
 import { setupImages } from './images.ts'
 import { setupInAppStart } from './in_app_start.ts'
 import { setupJoinLines } from './join_lines.ts'
+import { setupLeavingByKeys } from './leave_by_keys.ts'
 import { setupLinkTyping } from './link_typing.ts'
 import { setupLists } from './lists.ts'
 import { setupLocalPictures } from './local_pictures.ts'
@@ -54,6 +55,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   keepEarlyContent(editor)
   setupCommands(editor)
   preparePlugins(editor, profile)
+  setupLeavingByKeys(editor)
   setupStoredForm(editor, profile)
   setupCaretRestriction(editor)
   setupHorizontalRuleKeys(editor)

@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { type Component, createApp, h, nextTick, reactive, ref } from 'vue'
+import { ElPopover } from 'element-plus'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import AiCalendarPanel from './calendar_panel.vue'
 import Header from './header.vue'
 import ResizablePanel from './resizable_panel.vue'
 import StrivoButton from './strivo_button.vue'
 import StrivoInput from './strivo_input.vue'
+import { leadTabIntoPopovers } from '../popover_tab.ts'
 import { composeWord } from '../testing/input_method.ts'
 
 const shell = {
@@ -160,4 +162,25 @@ test('the date panel reports a chosen day at "确定", today at once, and no day
   expect(chosen.value.map(minute)).toEqual([minute(new Date(2026, 3, 16, 9))])
   find(place, '.ai-calendar-panel__title button:nth-of-type(2)').click()
   expect(chosen.value.map(minute)[1]).toBe(minute(new Date(new Date().setHours(9, 0))))
+})
+
+test('Tab leads from the button of an open popover into it, and Escape back', async () => {
+  leadTabIntoPopovers()
+  const slots = {
+    reference: () => h('button', { id: 'opener' }, '账号'),
+    default: () => [h('button', { disabled: true }, '投屏'), h('button', { id: 'settings' }, '设置')],
+  }
+  const place = document.body.appendChild(document.createElement('div'))
+  createApp({ render: () => [h(ElPopover, { trigger: 'click' }, slots), h('button', { id: 'next' })] }).mount(place)
+  find(place, '#opener').focus()
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement?.id).toBe('next')
+
+  find(place, '#opener').focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => document.querySelector('#settings')?.checkVisibility({ visibilityProperty: true })).toBe(true)
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement?.id).toBe('settings')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => document.activeElement?.id).toBe('opener')
 })

@@ -1,0 +1,15 @@
+const FOCUSABLE = 'a[href], button:not(:disabled), input:not(:disabled), textarea:not(:disabled), [tabindex="0"]'
+
+/** The kit draws a popover at the page's end, where Tab would come to it last: from its button the key leads into it. */
+export function leadTabIntoPopovers(): void {
+  window.addEventListener('keydown', (event) => {
+    const { key, shiftKey, target } = event
+    if (key !== 'Tab' || shiftKey || event.defaultPrevented || !(target instanceof Element)) return
+    const id = target.closest('[aria-describedby]')?.getAttribute('aria-describedby')
+    const inside = id ? document.getElementById(id)?.querySelectorAll<HTMLElement>(FOCUSABLE) : undefined
+    const first = [...(inside ?? [])].find((one) => one.checkVisibility({ visibilityProperty: true }))
+    if (!first) return
+    event.preventDefault()
+    first.focus()
+  })
+}
