@@ -6,6 +6,9 @@ const FULL = '磁盘空间不足'
 const REFUSED = '没有权限，或文件正被其他程序使用'
 const MISSING = '文件或文件夹不存在'
 
+/** What the core says while the drive with the user's data is away. */
+export const NO_DATA_FOLDER = '数据文件夹暂时无法访问'
+
 const SYSTEM_REASONS: Readonly<Record<string, string>> = {
   ENOSPC: FULL,
   EDQUOT: FULL,
@@ -21,7 +24,10 @@ const SYSTEM_REASONS: Readonly<Record<string, string>> = {
 const SYSTEM_ERROR = /(?<![：:\s])[：:\s]*\b(E[A-Z]{3,}): [^，。；\p{Script=Han}]*?(?:$|, \w+(?: '.*')?)/su
 
 /** What a file's error is to people; empty for others, also for those of a connection, which have no colon. */
-export const systemReason = (message: string): string => SYSTEM_REASONS[SYSTEM_ERROR.exec(message)?.[1] ?? ''] ?? ''
+export function systemReason(message: string): string {
+  if (message.includes(NO_DATA_FOLDER)) return NO_DATA_FOLDER
+  return SYSTEM_REASONS[SYSTEM_ERROR.exec(message)?.[1] ?? ''] ?? ''
+}
 
 /**
  * The error as people would put it. What the system says, in English and with inner paths, is replaced; texts that have

@@ -17,6 +17,7 @@ const AROUND_TEXT_PX = 80
 /** The page's notices, one at a time: each new one closes the one before, unless it is told not to. */
 class ResetMessage {
   private shown: MessageHandler | undefined
+  private reason = ''
 
   success(message: Notice, closePrevious = true): void {
     this.show('success', optionsOf(message), closePrevious)
@@ -33,10 +34,16 @@ class ResetMessage {
   /** Texts of systems and libraries, which are English, say nothing to whoever reads the notice. */
   error(notice: Notice | undefined, closePrevious = true): void {
     if (!notice) return
-    const message = typeof notice === 'string' ? wordsForPeople(notice) : notice
+    const message = typeof notice === 'string' ? this.explain(wordsForPeople(notice)) : notice
     if (message !== notice) console.error('[notice]', notice)
     const options = optionsOf(message)
     this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...options }, closePrevious)
+  }
+
+  /** Why something has failed: a caller who says at once that it has would cover the reason, so he gives it too. */
+  explainNext(reason: string): void {
+    this.reason = reason
+    setTimeout(() => (this.reason = ''))
   }
 
   /** `content` is read as markup, so names from outside are escaped first; a node needs no escaping. */
@@ -55,6 +62,11 @@ class ResetMessage {
   close(): void {
     this.shown?.close()
     this.shown = undefined
+  }
+
+  private explain(text: string): string {
+    if (!this.reason || text.includes(this.reason)) return text
+    return `${text.replace(/，请(?:稍后)?重试$/, '')}：${this.reason}`
   }
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {

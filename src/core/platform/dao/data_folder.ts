@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { NO_DATA_FOLDER } from '../../../base/error_message.ts'
 import { flushFolder } from '../../../base/node/whole_file.ts'
 import { UserContext } from '../runtime/user_context.ts'
 
@@ -10,7 +11,7 @@ import { UserContext } from '../runtime/user_context.ts'
  */
 export function needDataFolder(dataFolder = UserContext.getInstance().cachePath): void {
   // An asynchronous check would wait behind the writes that are under way.
-  if (!existsSync(dataFolder)) throw new Error('数据文件夹暂时无法访问')
+  if (!existsSync(dataFolder)) throw new Error(NO_DATA_FOLDER)
 }
 
 /** Makes a folder below the data folder, but never that one. Its name survives a power cut, too. */

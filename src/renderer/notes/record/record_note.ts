@@ -80,7 +80,8 @@ export function leaveRecordNote(): void {
 export async function refetchRecording(wants = false): Promise<void> {
   const { noteId } = noteListState
   if (openNote.noteDownloading) return
-  if (refetchedFor === openings && !wants) return DoneMessage.warning('这段录音还没有下载下来，请检查网络后再点播放')
+  if (refetchedFor === openings && !wants)
+    return DoneMessage.warning('这段录音还没有下载下来，请检查网络和磁盘空间后再点播放')
   const own = (refetchedFor = openings)
   await coreApi.markNoteResErr(noteId).catch((error: unknown) => shell.logger.error('[record_note] no refetch', error))
   if (own === openings) ensureNoteDownloaded(noteId, NOTE_TYPE.RECORD)

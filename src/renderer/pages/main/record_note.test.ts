@@ -223,7 +223,7 @@ test('a recording whose sound cannot be fetched says so, and pressing play fetch
     await expect.poll(fetched).toHaveLength(times)
     fakeBridge.raiseCore('note_downloaded', { noteId: 'a' })
   }
-  await expect.poll(shownNotice).toBe('这段录音还没有下载下来，请检查网络后再点播放')
+  await expect.poll(shownNotice).toBe('这段录音还没有下载下来，请检查网络和磁盘空间后再点播放')
   expect(fetched()).toHaveLength(2)
   await page.getByRole('button', { name: '播放' }).click()
   await expect.poll(fetched).toHaveLength(3)

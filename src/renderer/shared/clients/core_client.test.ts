@@ -69,6 +69,7 @@ test.each([
   ['a full disk', 'ENOSPC: no space', '磁盘空间不足'],
   ['a locked file', 'EBUSY: resource busy or locked, rename', '正被其他程序使用'],
   ['a broken connection', 'connect ECONNREFUSED 10.0.0.1:443', '网络连接失败'],
+  ['a drive that is away', '数据文件夹暂时无法访问', '数据文件夹暂时无法访问'],
   ['anything else', '笔记内容不存在 n1', '操作没有完成'],
 ])('%s is called so, also by a caller with a text of its own', async (_case, cause, notice) => {
   fakeBridge.onCore('/tag/list', () => new Response(`{"code":500,"msg":"服务异常${cause}"}`, { status: 502 }))
@@ -76,6 +77,17 @@ test.each([
   expect(code).toBe(502)
   DoneMessage.error(msg || '保存失败')
   expect(shownNotice()).toContain(notice)
+})
+
+test('a caller who says that it has failed also gives the reason, and no later notice does', async () => {
+  const full = new Response('{"code":500,"msg":"服务异常ENOSPC: no space"}', { status: 502 })
+  fakeBridge.onCore('/tag/list', () => full)
+  await coreApi.getTagList()
+  DoneMessage.error('新建失败，请重试')
+  expect(shownNotice()).toBe('新建失败：磁盘空间不足')
+  await new Promise((resolve) => setTimeout(resolve))
+  DoneMessage.error('名字不能为空')
+  expect(shownNotice()).toBe('名字不能为空')
 })
 
 test.each([

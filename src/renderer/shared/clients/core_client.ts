@@ -58,7 +58,8 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string | P
     log('the core failed', method, path, status)
     const msg = reasonOf(text)
     DoneMessage.error(msg)
-    return { code: 502, msg } // a caller with a text of its own would cover the reason
+    DoneMessage.explainNext(systemReason(text))
+    return { code: 502, msg }
   }
   if (status < 200 || status > 299) {
     log('refused', method, path, status)
