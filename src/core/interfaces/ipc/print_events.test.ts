@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ExportRequest } from '../../../base/note_export/export_messages.ts'
 import type { PagePrint } from '../../../base/note_export/print_jobs.ts'
@@ -64,15 +65,20 @@ test('a report and the AI summary of a note are printed like a note', async () =
 
 test('what is printed has its pictures, although the note goes before they are drawn', async () => {
   core.events.length = 0
-  const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"></p>')
+  const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"><img data-mce-jmq-id="photo.jpg"></p>')
   const folder = join(core.folders.data, noteId)
   await mkdir(join(folder, 'res'), { recursive: true })
   await writeFile(join(folder, 'res', '桥 1.png'), 'picture')
+  const lying = sharp({ create: { width: 40, height: 20, channels: 3, background: 'red' } }).jpeg()
+  await lying.withMetadata({ orientation: 6 }).toFile(join(folder, 'res', 'photo.jpg'))
   core.send('export_pdf', { noteId, filepath: '/picture.pdf' })
   const { htmlPath } = (await core.waitFor('print_to_pdf')) as PagePrint
   await rm(folder, { recursive: true })
-  const source = /<img[^>]* src="([^"]+)"/.exec(await readFile(htmlPath, 'utf8'))?.[1] ?? ''
-  expect(await readFile(new URL(source), 'utf8')).toBe('picture')
+  const sources = [...(await readFile(htmlPath, 'utf8')).matchAll(/<img[^>]* src="([^"]+)"/g)]
+  const [picture, photo] = await Promise.all(sources.map(([, source = '']) => readFile(new URL(source))))
+  expect(String(picture)).toBe('picture')
+  // Chromium prints a photo that lies on its side as bare pixels, ten times as large
+  expect(await sharp(photo).metadata()).toMatchObject({ format: 'jpeg', width: 20, height: 40 })
 })
 
 test('the page hears how a print went, and no page outlives the next start', async () => {

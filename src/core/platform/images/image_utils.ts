@@ -91,6 +91,16 @@ export async function imageCompress(source: string, target: string): Promise<{ c
   }
 }
 
+/**
+ * A photo that the camera has stored on its side, set upright; undefined for any other picture. Chromium prints such a
+ * file as bare pixels, which take ten times the room.
+ */
+export async function uprightPhoto(path: string): Promise<Buffer | undefined> {
+  const image = sharp()(path)
+  const { format, orientation = 1 } = await image.metadata()
+  return format === 'jpeg' && orientation !== 1 ? image.autoOrient().jpeg({ quality: QUALITY }).toBuffer() : undefined
+}
+
 /** In pixels, as the file stores it. */
 export async function imageSize(path: string): Promise<{ width: number; height: number }> {
   const { width, height } = await sharp()(path).metadata()

@@ -5,6 +5,7 @@ import type { RichAttachment } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { openImage } from '../../../../platform/images/bmp.ts'
+import { uprightPhoto } from '../../../../platform/images/image_utils.ts'
 import { sharp } from '../../../../platform/images/sharp.ts'
 import type { HtmlElement } from './html_tree.ts'
 import type { ImageNode } from './word_json.ts'
@@ -62,6 +63,8 @@ export class Pictures {
       const { format, orientation = 1, autoOrient } = await image.metadata()
       const stored = orientation === 1 ? WORD_FORMATS[format] : undefined
       if (stored) return sized(data, stored, autoOrient)
+      const upright = path && format === 'jpeg' ? await uprightPhoto(path) : undefined
+      if (upright) return sized(upright, 'jpg', autoOrient)
       return sized(await image.autoOrient().png().toBuffer(), 'png', autoOrient)
     } catch (cause) {
       if (!path) {

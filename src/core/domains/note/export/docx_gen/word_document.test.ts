@@ -130,8 +130,9 @@ test('pictures side by side share a row and a height; a turned and a strange one
   ])
   expect(pixels[4]?.[0]).toBeLessThan(300)
   const stored = [...parts].filter(([name]) => name.startsWith('word/media/'))
-  expect(stored.map(([name, bytes]) => [name.slice(-4), bytes.slice(1, 4)])).toEqual(stored.map(() => ['.png', 'PNG']))
-  expect(stored).toHaveLength(4)
+  // a photo stays one: as a PNG it would take ten times the room
+  const kinds = stored.map(([name, bytes]) => `${name.slice(-4)} ${bytes.slice(1, 4) === 'PNG'}`)
+  expect(kinds.toSorted()).toEqual(['.jpg false', '.png true', '.png true', '.png true'])
 })
 
 const SPEAKER = 1073741824 | 536870912

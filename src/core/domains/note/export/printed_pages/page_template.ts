@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs'
-import { copyFile, link, mkdir, readdir, readFile, rm } from 'node:fs/promises'
+import { copyFile, link, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { PRINTED_PICTURES } from '../../../../../base/note_export/print_jobs.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { escapeHtmlEntities } from '../../../../../base/utils/string_utils.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
+import { uprightPhoto } from '../../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 
@@ -64,8 +65,10 @@ async function withOwnPictures(html: string, resPath: string, folder: string): P
   if (names.size) await mkdir(folder, { mode: 0o700 })
   for (const name of names) {
     const [source, target] = [join(resPath, name), join(folder, name)]
+    const upright = /\.jpe?g?$/i.test(name) ? await uprightPhoto(source).catch(() => undefined) : undefined
     // stored files are replaced and never changed, so a link keeps the picture as it is now
-    await link(source, target).catch(() => copyFile(source, target))
+    if (upright) await writeFile(target, upright, { mode: 0o600 })
+    else await link(source, target).catch(() => copyFile(source, target))
   }
   return own
 }
