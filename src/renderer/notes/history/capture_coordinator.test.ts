@@ -47,3 +47,13 @@ test('no change makes no version; a refusal and a change during a capture are ma
   expect(await coordinator.capture('switch')).toBe(false)
   expect(page.versions).toEqual(['switch a', 'manual ab', 'switch abc'])
 })
+
+test('a text that vanished comes between the one that was found and the one that is left', async () => {
+  const { page, coordinator, type } = open()
+  type('bcd')
+  const former = coordinator.captureFormer(page.text)
+  page.text = 'x'
+  coordinator.markContentChanged()
+  await Promise.all([former, coordinator.capture('switch')])
+  expect(page.versions).toEqual(['switch a', 'timer abcd', 'switch x'])
+})

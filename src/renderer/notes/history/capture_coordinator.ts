@@ -62,6 +62,13 @@ export class NoteHistoryCaptureCoordinator<P> {
     return result
   }
 
+  /** Keeps a state that the page held a moment ago. What it holds now is still due. */
+  captureFormer(payload: P): Promise<boolean> {
+    const result = this.lastCapture.then(() => this.submit(TIMING.timerReason, payload, this.capturedRevision, false))
+    this.lastCapture = result
+    return result
+  }
+
   clearActivityTimers(): void {
     clearTimeout(this.idleTimer)
     clearTimeout(this.maxActiveTimer)

@@ -69,6 +69,10 @@ export class NoteHistoryCapture<P> {
     return this.open.value?.coordinator.capture(reason, force) ?? false
   }
 
+  async captureFormer(payload: P): Promise<boolean> {
+    return this.open.value?.coordinator.captureFormer(payload) ?? false
+  }
+
   private async submit(session: NoteHistorySession, reason: NoteHistoryReason, payload: P, baselineTime?: number) {
     const noteId = resolveNoteIdAlias(session.noteId)
     const { noteType } = this.source

@@ -1,6 +1,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { textOf } from '../../../base/read_values.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -58,6 +59,8 @@ export const UNTITLED = '无标题'
 const PAUSE_MS = 1000
 /** With the save itself, a kill costs less than 2 s of typing. */
 const LONGEST_MS = 1200
+/** So many letters, with their markup, are worth a version when they vanish at once. */
+const MUCH = 100
 
 let session: RichEditorSession | undefined
 /** The title that is stored or queued. */
@@ -187,19 +190,19 @@ export function followTitle(noteId: string, title: string): void {
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
   stopTimers()
-  coordinator.leave()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
     sendLastDraft()
   }
+  coordinator.leave()
   endRichEditorSession(session)
   session = undefined
 }
 
 // another view takes the editor without asking
 beforeEditorIsTaken(() => {
-  coordinator.leave()
   sendLastDraft()
+  coordinator.leave()
 })
 
 /** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
@@ -230,10 +233,23 @@ function takeDraft(force = false): RichDraft | undefined {
 /** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
 function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
   if (isSameNoteIdentity(noteId, session?.noteId)) {
+    keepVanished(noteId, draft)
     oldNoteName = draft.title ?? oldNoteName
     isUnsavedCopy = false
   }
   return richDrafts.save(noteId, draft)
+}
+
+/**
+ * Whoever writes on while the whole text is marked has one sentence left, and nothing to undo once he has gone to another
+ * note. What he wrote since the last version would be lost for good, so it becomes one.
+ */
+function keepVanished(noteId: string, { html }: RichDraft): void {
+  const { activeNoteItem, currentNoteDetail: stored } = noteListState
+  if (!isSameNoteIdentity(noteId, activeNoteItem?.noteId) || typeof stored?.html !== 'string') return
+  const isMostGone = html.length < stored.html.length / 2 && stored.html.length - html.length > MUCH
+  if (!isMostGone) return
+  void coordinator.captureFormer({ title: oldNoteName, html: stored.html, extContent: textOf(stored.extContent) })
 }
 
 /** Stores the open note. A `manual` save shows its success or failure. */

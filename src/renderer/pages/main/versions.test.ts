@@ -77,6 +77,19 @@ test('leaving makes versions of an edited note only: as it was loaded, with the 
   ])
 })
 
+test('a text that was written over by mistake is a version, also when its note is left at once', async () => {
+  const { store } = await openWithVersions()
+  const words = '四段'.repeat(100)
+  typeText(words)
+  await expect.poll(() => textOf(store.texts.get('a')?.html)).toBe(`〔a〕${words}`)
+  theEditor()?.execCommand('SelectAll')
+  theEditor()?.getDoc().execCommand('insertText', false, '糟')
+  await openText('b')
+  const captured = () =>
+    calls('/note-history/capture').map(({ payloadJson }) => textOf(JSON.parse(String(payloadJson)).html))
+  await expect.poll(captured).toEqual(['〔a〕', `〔a〕${words}`, '糟'])
+})
+
 test('an unchanged note says when it was written, not when its versions were opened', async () => {
   await openWithVersions()
   await choose('当前版本')
