@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved } from './testing.ts'
 import type { NoteEditor } from './types.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 let editor: NoteEditor
 beforeAll(async () => {
@@ -137,6 +138,17 @@ test.each([
   editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   await userEvent.keyboard(keys)
   expect(saved(editor)).toBe(expected)
+})
+
+test('a command that comes in the middle of a word leaves no half word to come back to', async () => {
+  await userEvent.keyboard('c')
+  await composeWord('yu s')
+  editor.execCommand('mceAutoResize')
+  await finishWord('于是')
+  editor.undoManager.undo()
+  expect(saved(editor)).toBe('<p>ab</p>')
+  editor.undoManager.redo()
+  expect(saved(editor)).toBe('<p>abc于是</p>')
 })
 
 test('an undo level leaves the caret alone, since an input method may be composing there', async () => {

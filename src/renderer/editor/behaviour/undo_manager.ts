@@ -56,6 +56,11 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
     },
     add(partial, event?: EditorEvent<unknown>) {
       if (locks || editor.removed || !differs()) return null
+      // nobody wants to come back to half a word, which a command of the page may have met: the typing run goes on
+      if (editor.composing) {
+        manager.typing = true
+        return null
+      }
       const lastLevel = manager.data[index]
       const originalEvent = event as unknown as Event | undefined
       const level: UndoLevel = { ...partial, ...read() }
