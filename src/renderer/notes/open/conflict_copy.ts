@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -27,7 +28,8 @@ const PREFIX = 'conflict:'
 /** The revision with which drafts go into a copy: the core refuses it once a pull has replaced the copy's content. */
 export const REVISION_OF_COPY = 'copy'
 
-const conflicts: Conflict[] = []
+/** Reactive, since the header says where the words of the open note go. */
+const conflicts: Conflict[] = reactive([])
 /** Each note's last pull: the content that came with it, and the copy that the sync has made of the one before. */
 const pulls = new Map<string, { readonly revision: string; copyId?: string }>()
 

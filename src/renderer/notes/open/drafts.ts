@@ -85,7 +85,7 @@ interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId
   overlay(stored: ShownNote): ShownNote
 }
 
-/** Rises whenever a save has ended; `isSaveFailing` and `savedInCopyAt` may answer differently then. */
+/** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
 export const savesEnded = ref(0)
 
 const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {

@@ -206,6 +206,7 @@ test('a text from another device comes in around the caret, unless somebody writ
   fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '看原笔记' }).click()
   await expect.poll(shown).toBe('别处写的')
+  await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
   // the last words would become a note of the next test's core
   await flushDrafts()
 })
