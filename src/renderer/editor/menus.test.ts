@@ -204,6 +204,17 @@ test('a search is no change of the note, and Escape leads back into the text', a
   expect(shape(editor)).toBe('<p>a road</p>')
 })
 
+test('Escape in a menu of the bar over a selection leads back into the text', async () => {
+  editor.setContent('<p>a bridge</p>', { isNoteInit: true })
+  selectText(editor, 'bridge')
+  await userEvent.click(await vi.waitUntil(() => document.querySelector('.tox-pop [data-mce-name="blocks"]')))
+  await vi.waitFor(() => expect(document.querySelector('.tox-menu')).not.toBeNull())
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(editor.hasFocus()).toBe(true))
+  await userEvent.keyboard('{End} is here')
+  expect(shape(editor)).toBe('<p>a bridge is here</p>')
+})
+
 test('the outline follows the note and leads to its headings', async () => {
   editor.setContent(`<h1>A</h1>${'<p>x</p>'.repeat(20)}${'<h2>b</h2>'.repeat(40)}<h2>C</h2>${'<p>y</p>'.repeat(60)}`, {
     isNoteInit: true,

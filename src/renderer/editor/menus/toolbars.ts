@@ -86,6 +86,22 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
   // over the text and take the drop.
   editor.on('compositionstart dragstart', () => editor.dispatch('contexttoolbar-hide'))
   keepBarInSight(editor)
+  leaveMenusAtOnce(editor)
   setupPictureTools(editor, profile)
   setupTableProperties(editor)
+}
+
+/**
+ * The core gives the focus to the button of a menu that Escape has closed. Whoever writes on then presses it with the
+ * next space, and the one after that makes a heading of what was selected.
+ */
+function leaveMenusAtOnce(editor: NoteEditor): void {
+  const leave = ({ key, target }: KeyboardEvent) => {
+    if (key !== 'Escape' || !(target instanceof Element) || !target.closest('.tox-menu, .tox-pop')) return
+    setTimeout(() => {
+      if (!editor.removed && document.activeElement?.closest('.tox-pop')) editor.focus()
+    })
+  }
+  document.addEventListener('keydown', leave, true)
+  editor.on('remove', () => document.removeEventListener('keydown', leave, true))
 }
