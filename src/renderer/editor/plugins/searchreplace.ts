@@ -64,9 +64,8 @@ class SearchBar {
       editor.execCommand('hideSearchReplace')
       editor.focus()
     }
-    const finding = document.createElement('div')
-    finding.append(
-      this.words,
+    const stepping = document.createElement('div')
+    stepping.append(
       this.count,
       iconButton('up', text('Previous'), () => this.step(-1)),
       iconButton('down', text('Next'), () => this.step(1)),
@@ -77,7 +76,8 @@ class SearchBar {
       textButton(text('Replace'), () => this.replace(false)),
       textButton(text('Replace all'), () => this.replace(true)),
     )
-    this.element.append(finding, this.replacing)
+    // Tab leads from what is searched to what takes its place: words that are typed past that field replace by nothing
+    this.element.append(this.words, this.replacing, stepping)
     this.words.addEventListener('input', (event) => {
       if ((event as InputEvent).isComposing) return
       clearTimeout(this.timer)
@@ -115,6 +115,8 @@ class SearchBar {
   }
 
   search(): void {
+    clearTimeout(this.timer)
+    this.timer = undefined
     if (this.element.hidden) return
     this.plugin?.done(false)
     const words = this.words.value
@@ -136,6 +138,8 @@ class SearchBar {
   }
 
   private replace(all: boolean): void {
+    // the words were changed a moment ago: what is marked are the hits of the former ones
+    if (this.timer !== undefined) this.search()
     if (!this.hits || !mayEdit(this.editor)) return
     this.editor.undoManager.transact(() => {
       this.plugin?.replace(this.other.value, true, all)
