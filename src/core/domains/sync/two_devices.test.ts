@@ -174,6 +174,8 @@ describe('step by step', () => {
     await there.ask('/list/move', { noteId, dir: (await there.notes())[0]?.dir ?? '', dirName: '廊桥' })
     for (const device of [there, here]) await device.sync()
     for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ isTop: 1, appDel: 1 }])
+    // its pages may have the note open
+    expect(await there.core.waitFor('pull_note_result', ({ type }) => type === 'recycle')).toMatchObject({ noteId })
   })
 
   test('a text that is written on one computer takes back no folder, flag or lock that the other one has set', async () => {

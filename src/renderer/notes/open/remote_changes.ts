@@ -150,7 +150,7 @@ export class RemoteNoteRefreshTracker {
   private pending: RemoteNoteChange | undefined
 
   record(result: NoteSyncResult, context: NoteNavigationContext): RemoteNoteChange | undefined {
-    const { type } = result
+    const type = result.type === 'recycle' ? 'delete' : result.type
     const noteId = String(result.noteId ?? '')
     if ((type !== 'update' && type !== 'delete') || !isCurrentNoteRouteContext(context, noteId)) return undefined
     const answer = parseJsonOrObject(result.data) as

@@ -68,7 +68,10 @@ async function saveWithVersion(): Promise<void> {
   await Promise.all([activeDetailView()?.captureHistory?.('exit'), saveCurrentNotePlain()])
 }
 
-/** A conflict is a pull that has deleted a note, or changed its revision, while it is being edited here. */
+/**
+ * A conflict is a pull that has deleted a note, be it only into the recycle bin, or changed its revision, while it is
+ * being edited here.
+ */
 function detectConflict({ type, noteId, data }: NoteSyncResult): void {
   const result = parseJsonOrObject(data) as { code?: unknown; data?: { revision?: string } } | undefined
   if (Number(result?.code) !== 0) return
@@ -76,7 +79,7 @@ function detectConflict({ type, noteId, data }: NoteSyncResult): void {
   if (revision !== undefined) noteWasPulled(noteId, revision)
   const edited = activeDetailView()?.editedRevision?.(noteId) ?? unsavedDraft(noteId)?.revision
   if (edited === undefined) return
-  if (type === 'delete' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)
+  if (type === 'delete' || type === 'recycle' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)
 }
 
 async function captureBeforePull(requestId: string, noteId: string): Promise<void> {
