@@ -75,7 +75,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
    * A conflict copy, with this content if one is given. Name and lock count only when the original is gone for good.
    */
   '/note/copyForDraft': {
-    params: NoteName & { type: string; content?: string; isEncrypt?: string | number }
+    params: NoteName & { type: string; content?: string; isEncrypt?: string | number; dir?: string }
     data: StoredNote
   }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }

@@ -206,7 +206,9 @@ export function showStored(noteId: string, record: Partial<StoredNote>, detail?:
 
 async function copyForDraft<T extends Draft>(noteId: string, kind: DraftKind<T>, draft: T): Promise<StoredNote> {
   const { noteName, isEncrypt, content } = draft
+  const { record } = openNoteValue
   const known = {
+    ...(record && isSameNoteIdentity(noteId, record.noteId) && { dir: record.dir }),
     noteName,
     isEncrypt: Number(isEncrypt),
     ...(content !== undefined && { content: JSON.stringify(content) }),

@@ -29,8 +29,8 @@ export class DeviceNoteController {
   )
 
   static readonly copyForDraft = Required<'/note/copyForDraft'>(['noteId', 'type'], async (request, response) => {
-    const { noteId, type, content, noteName, isEncrypt } = params(request)
-    const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0 }
+    const { noteId, type, content, noteName, isEncrypt, dir = '0' } = params(request)
+    const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
     const copy = await copyForDraft(noteId, { ...known, type, content })
     response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
   })

@@ -269,16 +269,22 @@ test('a conflict copy of a handwritten note has the content that the page had re
   expect(await content(noteId)).toEqual(stored)
 })
 
-test('the copy of a handwritten note that is gone for good is a new note, which keeps name, lock and edit', async () => {
+test('the copy of a handwritten note that is gone for good is a new note, which keeps name, folder, lock and edit', async () => {
   const read = await content<Written>(idOf('读《考工记》札记'))
-  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX }
+  const { dir } = cloud.notes.get(userId, idOf('读《考工记》札记')) ?? {}
+  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX, dir }
   const copy = await ask('/note/copyForDraft', { ...known, content: JSON.stringify(read) })
   const { id = 0, src } = read.pages[1]?.blocks[1] ?? {}
   const filename = src?.['transfer.txt'] ?? ''
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename, html: '迟到的字', blockId: id })
   await device.sync()
   const { noteId } = await ask('/note/getRealId', { noteId: copy.noteId })
-  expect(cloud.notes.get(userId, noteId)).toMatchObject({ noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX })
+  expect(cloud.notes.get(userId, noteId)).toMatchObject({
+    noteName: '删了的',
+    isEncrypt: 1,
+    type: NOTE_TYPE.COMPLEX,
+    dir,
+  })
   const { pages } = await content<Written>(noteId)
   expect(pages[0]).toEqual(read.pages[0])
   expect(await fileOf(noteId, pages[1]?.blocks[1]?.src['transfer.txt'])).toBe('迟到的字')

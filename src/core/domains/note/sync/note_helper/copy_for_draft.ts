@@ -1,6 +1,7 @@
 import { Constants } from '../../../../../base/constants.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { DirService } from '../../service/dir_service.ts'
 import { emptyContentOf, getNoteService } from '../../service/note_kinds.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import { getRealId } from '../../shared/note_id_map.ts'
@@ -10,6 +11,7 @@ import { copyNoteFolder, newConflictCopy } from './conflict_copy.ts'
 /** What a page knows of the note that it has edited. */
 interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
   readonly type: string
+  readonly dir: string
   /** The content in which the edits were made, as JSON text; the newer one may have lost their place. */
   readonly content?: string | undefined
 }
@@ -21,7 +23,7 @@ interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
  */
 export async function copyForDraft(
   originalId: string,
-  { type, content, ...known }: Edited,
+  { type, content, dir, ...known }: Edited,
 ): Promise<StoredNote | undefined> {
   const notes = NoteListService.getInstance()
   const [service, empty] = [getNoteService(type), emptyContentOf(type)]
@@ -29,12 +31,19 @@ export async function copyForDraft(
   const record = notes.getNoteByNoteId(getRealId(originalId))
   const copy = newConflictCopy()
   if (record) await inNoteQueue(record.noteId, () => copyNoteFolder({ ...record, isDel: 0, appDel: 0 }, copy))
-  else await service.addNote({ ...newRecord(type), ...known, ...copy, oldNoteId: originalId }, empty)
+  else
+    await service.addNote({ ...newRecord(type), ...known, ...liveFolder(dir), ...copy, oldNoteId: originalId }, empty)
   if (content) await service.saveWholeContent(copy.noteId, content, record?.summary)
   return notes.getNoteByNoteId(copy.noteId)
 }
 
-function newRecord(type: string): Omit<StoredNote, 'noteId'> {
+/** That of the original, unless it is gone, too. */
+function liveFolder(dir: string): Pick<StoredNote, 'dir' | 'dirName'> {
+  const dirName = DirService.getInstance().getDirMap(true).get(dir)
+  return dirName ? { dir, dirName } : { dir: '0', dirName: '默认' }
+}
+
+function newRecord(type: string): Omit<StoredNote, 'noteId' | 'dir' | 'dirName'> {
   const now = Date.now()
   return {
     type,
@@ -44,8 +53,6 @@ function newRecord(type: string): Omit<StoredNote, 'noteId'> {
     userId: UserContext.getInstance().userId,
     version: Constants.APP_KEY,
     tagIds: '',
-    dir: '0',
-    dirName: '默认',
     isTop: 0,
     isDel: 0,
     appDel: 0,

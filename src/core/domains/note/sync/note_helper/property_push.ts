@@ -8,6 +8,7 @@ import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import { noteApi } from '../note_api.ts'
+import { afterNoteSync } from './sync_report.ts'
 
 /** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
 
@@ -85,6 +86,8 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
   const time = isLater ? { updateTime: cloud.updateTime } : {}
   await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
+  if (newer['appDel'] === 1)
+    afterNoteSync('pull_note_result', 'recycle', record.noteId, ResultUtils.success({ noteId: record.noteId }))
 }
 
 /** What was changed here and sent, and is in the cloud as before: another upload met that one. */
