@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { summarizeRawSessionContextUsage } from '../context/session_preflight_compaction.ts'
+import { claimsRequestedChange } from './change_claims.ts'
 import { hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 import {
   parseFinalReplyFileTargets,
@@ -31,6 +32,16 @@ test.each([
   ['您已创建三个文档。', false],
 ])('%s claims a file: %s', (reply, isClaim) => {
   expect(hasFinalReplyFileSuccessClaim(reply)).toBe(isClaim)
+})
+
+test.each([
+  ['把“测试”那篇笔记删掉', '已经把“测试”删除了，可以在回收站找回。', true],
+  ['周会改名叫例会', '成功将日程重命名为“例会”。', true],
+  ['把“测试”那篇笔记删掉', '没有找到这篇笔记，所以没有删除。', false],
+  ['删掉第二句：桥长。水清。', '已删掉第二句：桥长。', false],
+  ['给社长写封邮件，说周报放进了会议文件夹', '社长好：周报已放进“会议”文件夹。', false],
+])('asked %j, the answer %j claims a change: %j', (message, reply, isClaim) => {
+  expect(claimsRequestedChange(message, reply)).toBe(isClaim)
 })
 
 const disk: Readonly<Record<string, { isFile: () => boolean; size: number }>> = {

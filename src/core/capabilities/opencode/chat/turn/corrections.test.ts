@@ -104,6 +104,18 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'failed',
     3,
   ],
+  [
+    'claims to have moved a note',
+    { userMessage: '把廊桥那篇笔记移到默认文件夹' },
+    [
+      { say: '已经把它移到默认文件夹了。' },
+      { tool: 'strivo_note_move', args: { id: noteId, parentId: '0' } },
+      { say: '移好了。' },
+    ],
+    '移好了。',
+    'completed_after_check',
+    3,
+  ],
   ['asks for the time', meeting, [{ say: '请告诉我会议的名称。' }], '请告诉我会议的名称。', 'completed', 1],
   ['repeats itself', context, [repeated, { say: '桥长四十米。' }], '桥长四十米。', 'completed_after_check', 2],
   [
