@@ -24,6 +24,8 @@ const tool = (toolActivity: string, more = {}): ChatStreamEvent => ({
   event: 'toolActivity',
   data: { ...ids, toolActivity, ...more },
 })
+const step = (toolActivityEventKey: string, failure?: string) =>
+  tool('创建日程', { toolActivityEventKey, toolActivityView: { text: '创建日程', failure } })
 const todo = (list: string) => tool(`更新待办清单：2 项（${list}）`, { toolActivityKind: 'todo' })
 const after = (...events: ChatStreamEvent[]) => events.reduce(updateByEvent, start)
 const contents = (rows: readonly { content: string }[]) => rows.map(({ content }) => content)
@@ -41,6 +43,11 @@ test.each([
   ],
   ['a refined step', [tool('正在处理工具步骤：read'), tool('读取文件：a.md'), tool('准备命令工具')], ['读取文件']],
   ['a repeated step', [tool('查询日程'), tool('查询日程'), tool('查询日程')], ['查询日程（第 3 次）']],
+  [
+    'three calls at once, of which one fails',
+    [step('a'), step('b'), step('c'), step('a'), step('b', '未成功'), step('c')],
+    ['创建日程（第 2 次）', '创建日程（未成功）'],
+  ],
   [
     'a step that succeeds at last',
     [tool('删除日程', { toolActivityView: { text: '删除日程', failure: '已拒绝' } }), tool('删除日程')],
