@@ -101,6 +101,19 @@ test('only the visible rows exist, names read as they were written, and a locked
   expect(row('n2')?.innerHTML).not.toContain('secret')
 })
 
+test('the arrows lead through the notes, and Tab past all of them', async () => {
+  const focused = () => (document.activeElement instanceof HTMLElement ? document.activeElement.dataset['noteId'] : '')
+  row('n0')?.focus()
+  for (let place = 1; place <= 30; place++) {
+    await userEvent.keyboard('{ArrowDown}')
+    await expect.poll(focused).toBe(`n${place}`)
+  }
+  await userEvent.keyboard('{ArrowUp}')
+  expect(focused()).toBe('n29')
+  await userEvent.keyboard('{Tab}')
+  expect(document.activeElement?.closest('.note-rows')).toBeNull()
+})
+
 test('cards hide a locked text too, and a preview neither runs nor fetches anything', async () => {
   updateListShow(0)
   await vi.waitFor(() => expect(row('n0')?.querySelector('.draft-img__text')?.innerHTML).toBe('<p>the secret</p><img>'))

@@ -20,8 +20,11 @@ export function useNoteElements() {
       if (note) appEvent.emit('openContextMenu', note)
     },
     keydown(event: KeyboardEvent): void {
+      const element = elementOf(event)
+      if (!element || event.target !== element) return
       const note = noteOf(event)
-      if (note && event.key === 'Enter' && event.target === elementOf(event)) void listClick(note, true)
+      if (event.key === 'Enter' && note) void listClick(note, true)
+      else moveByKey(event, element)
     },
     dragstart(event: DragEvent): void {
       const note = noteOf(event)
@@ -37,6 +40,22 @@ export function useNoteElements() {
       icon?.remove()
     },
   }
+}
+
+const STEPS: Readonly<Record<string, 1 | -1>> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
+
+/** The arrows lead from note to note; Tab leaves the list, however long it is. */
+function moveByKey(event: KeyboardEvent, element: HTMLElement): void {
+  const { currentTarget, key, shiftKey } = event
+  if (!(currentTarget instanceof Element)) return
+  const drawn = [...currentTarget.querySelectorAll<HTMLElement>('[data-note-id]')]
+  const step = STEPS[key]
+  if (step) {
+    event.preventDefault()
+    drawn[drawn.indexOf(element) + step]?.focus()
+  }
+  // from there the browser goes on to what follows the list, or stands before it
+  if (key === 'Tab') drawn.at(shiftKey ? 0 : -1)?.focus({ preventScroll: true })
 }
 
 /** The note whose row or card the event happened in. */
