@@ -205,7 +205,7 @@ test('a remembered password is not offered for another number', async () => {
   await expect.poll(() => field('请输入密码')?.value).toBe('')
 })
 
-test('a remembered password can be used, but not read; one that is typed over it can', async () => {
+test('a remembered password can be used, but not read; the first key replaces it, and no undo brings it back', async () => {
   localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
   localStorage.setItem('loginSettings', JSON.stringify({ rememberPsw: true }))
   await open('/login')
@@ -213,12 +213,12 @@ test('a remembered password can be used, but not read; one that is typed over it
   await expect.poll(() => field('请输入密码')?.value).toBe('old-secret')
   const eye = () => document.querySelector('.el-input__password')
   await userEvent.click(field('请输入密码') ?? document.body)
-  await userEvent.keyboard('{End}{Backspace}')
-  await expect.poll(() => field('请输入密码')?.value).toBe('old-secre')
   expect(eye()).toBeNull()
-  await userEvent.keyboard('{Control>}a{/Control}new')
+  await userEvent.keyboard('{End}new')
   await expect.poll(() => field('请输入密码')?.value).toBe('new')
   await expect.poll(eye).not.toBeNull()
+  await userEvent.keyboard('{Control>}zzzz{/Control}')
+  expect(field('请输入密码')?.value).not.toContain('old')
 })
 
 test('a reset password is no longer remembered, and its number need not be typed again', async () => {

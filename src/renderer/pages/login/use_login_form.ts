@@ -93,11 +93,15 @@ export function useLoginForm() {
     return !errorMsg.value
   }
 
-  /** Only what replaces all of a remembered password is the typist's own. */
+  /**
+   * Nobody can go on writing in a password that he can't read, so the first key replaces all of a remembered one. Set
+   * from here, it doesn't come back with an undo either.
+   */
   function beforeTyping({ target }: Event): void {
-    if (!(target instanceof HTMLInputElement)) return
-    const { selectionStart, selectionEnd, value } = target
-    if (selectionStart === 0 && selectionEnd === value.length) isRemembered.value = false
+    if (!isRemembered.value || !(target instanceof HTMLInputElement)) return
+    target.value = ''
+    userLogin.password = ''
+    isRemembered.value = false
   }
 
   async function doPSWLogin(): Promise<void> {
