@@ -84,10 +84,9 @@ async function startInOrder(): Promise<void> {
   provideContext(context)
   await windows
 
+  void registerStrivoProtocolClient()
   const link = findStrivoLinkInArgs(args)
   if (link) subjects.handleExternalStrivoLink(link)
-  await subjects.afterStart
-  void registerStrivoProtocolClient()
   logger.system()
 }
 

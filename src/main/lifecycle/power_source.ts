@@ -1,11 +1,10 @@
 /** Keeps the computer awake while it runs on mains power, and has the open note saved before it sleeps. */
 import { logger } from '../../base/node/logger.ts'
-import { type MainService, mainContext } from '../main_context.ts'
+import type { MainService } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
-import { afterStart } from './after_start.ts'
 
 interface PowerSource {
   readonly isOnBattery: () => boolean
@@ -51,10 +50,11 @@ let monitor: PowerMonitor | undefined
 export const powerSource: MainService = {
   register({ shell: { channels } }) {
     handlePageRequest(channels, 'power-sleep-prevention-get', () => prevention.applyPowerSleepPreventionConfig())
-    handlePageRequest(channels, 'power-sleep-prevention-save', async (_event, setting) => {
-      await afterStart // the first page sends what is stored as soon as it runs
-      return prevention.applyPowerSleepPreventionConfig(setting)
-    })
+    handlePageRequest(channels, 'power-sleep-prevention-save', (_event, setting) =>
+      prevention.applyPowerSleepPreventionConfig(setting),
+    )
+    prevention.applyPowerSleepPreventionConfig({ enabled: true })
+    // the first window does not wait for what the system may tell later
     watchPower().catch((error: unknown) => logger.error('[PowerSleepPrevention] the system tells nothing', error))
   },
   stop() {
@@ -64,9 +64,6 @@ export const powerSource: MainService = {
 }
 
 async function watchPower(): Promise<void> {
-  await afterStart
-  if (mainContext?.isQuitting) return
-  prevention.applyPowerSleepPreventionConfig({ enabled: true })
   monitor = await PowerMonitor.start()
   monitor.on('on-battery', () => prevention.syncBlockerWithPowerSource(true))
   monitor.on('on-ac', () => prevention.syncBlockerWithPowerSource(false))

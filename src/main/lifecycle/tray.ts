@@ -6,7 +6,6 @@ import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import { iconFile } from '../program_files.ts'
-import { afterStart } from './after_start.ts'
 import { allowNextMentraQuitWithoutConfirm, confirmMentraQuitIfNeeded } from './quit_confirmation.ts'
 import type { MenuItem } from '../shell/menu.ts'
 import { createTray, type TrayIcon } from '../shell/tray.ts'
@@ -84,7 +83,6 @@ export async function requestQuitAppFromTray(): Promise<void> {
 }
 
 async function buildTray(): Promise<TrayIcon> {
-  await afterStart
   const icon = await createTray({
     title: language.strivo,
     icon: iconFile(),

@@ -1,7 +1,6 @@
 import { join } from 'node:path'
 import { logger } from '../../base/node/logger.ts'
-import { afterStart } from '../lifecycle/after_start.ts'
-import type { MainContext, MainService } from '../main_context.ts'
+import { type MainContext, type MainService, mainReady } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { clientVersion, distributionFolder, runsFromSources } from '../program_files.ts'
@@ -43,7 +42,8 @@ export function initSilentAutoUpdater(context: MainContext): void {
   if (!shouldEnableSilentUpdater()) return logDisabled(!runsFromSources)
   if (feed) logger.info('[SilentUpdater] feed url configured from env', channel, feed)
   else logger.info('[SilentUpdater] feed url uses packaged app-update.yml')
-  void afterStart.then(async () => {
+  // the first window comes first
+  void mainReady.then(async () => {
     await updater.enable()
     const check = () => void updater.check()
     timers = [setTimeout(check, DEFAULT_CHECK_DELAY_MS), setInterval(check, DEFAULT_CHECK_INTERVAL_MS)]
