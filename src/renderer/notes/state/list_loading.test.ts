@@ -61,12 +61,15 @@ test('a list that comes back unchanged is the same list; changed notes alone get
 })
 
 test.each([
-  ['n3', 60],
+  ['n3', 65],
   ['n90', 0],
 ])('of a long list the first notes come first, unless %s was open and is not among them', async (open, first) => {
   const many = Array.from({ length: 100 }, (_none, at) => note(`n${at}`))
   const whole = Promise.withResolvers<StoredNote[]>()
-  fakeBridge.onCore('/list/list', ({ count }) => (count ? many.slice(0, Number(count)) : whole.promise))
+  fakeBridge.onCore('/list/list', ({ count }) =>
+    // flagged notes come on top
+    count ? many.slice(0, Number(count) + 5) : whole.promise,
+  )
   setLastNoteItem(note(open))
   noteListState.noteList = []
   fakeBridge.raise('bridge:changed', { port: 46588 } as never)
@@ -108,6 +111,17 @@ test('a late answer brings no deleted note back', async () => {
   late.resolve(stored)
   await getRecentList()
   expect(ids()).toBe('ac')
+})
+
+test('a core that has started meanwhile is asked anew, whatever the one before still answers', async () => {
+  const late = Promise.withResolvers<StoredNote[]>()
+  fakeBridge.onCore('/list/list', () => late.promise)
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitUntil(() => asked())
+  fakeBridge.raise('bridge:changed', { port: 46589 } as never)
+  fakeBridge.onCore('/list/list', () => [note('new')])
+  late.resolve(stored)
+  await vi.waitFor(() => expect(ids()).toBe('new'))
 })
 
 test('until the first answer comes, a changed note does not stand there as the only one', async () => {
