@@ -19,15 +19,13 @@ export function useReminderPoll(): void {
     createReminderPoll('thing', coreApi.getNeedRemindThing, Date.now()),
   ]
   const pollAll = () => {
+    // with the minute, since reminders are for full minutes
+    timer = window.setTimeout(pollAll, MINUTE_MS - (Date.now() % MINUTE_MS))
     for (const poll of polls)
       poll(Date.now()).catch((error: unknown) => shell.logger.error('[reminder] poll failed', error))
   }
-  const first = window.setTimeout(pollAll, FIRST_POLL_MS)
-  const timer = window.setInterval(pollAll, MINUTE_MS)
-  onScopeDispose(() => {
-    window.clearTimeout(first)
-    window.clearInterval(timer)
-  })
+  let timer = window.setTimeout(pollAll, FIRST_POLL_MS)
+  onScopeDispose(() => window.clearTimeout(timer))
 }
 
 /** The core answers for one exact minute, so each poll asks for every minute since the last answered one. */
