@@ -21,8 +21,10 @@ export async function createNoteFromHtml(noteName: string, html: string): Promis
   for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes, addressBeside(link))
   if (!content.textContent?.trim() && !content.querySelector(SHOWN_WITHOUT_TEXT)) return undefined
   // the name has a field of its own
-  const first = content.firstElementChild
-  if (first?.matches('h1, h2, h3') && first.nextElementSibling && first.textContent?.trim() === noteName) first.remove()
+  const [first] = content.children
+  const title = first?.matches('h1, h2, h3') && first.textContent?.trim() === noteName ? first : undefined
+  // one of several is the heading of its chapter
+  if (title?.nextElementSibling && content.querySelectorAll(title.localName).length === 1) title.remove()
   const pictures = await rewriteExportHtmlImages(content)
   const stored = htmlOf(content).trim()
   const { code, msg, data } = await coreApi.createNote({ noteName, html: stored, contentText: textOfHtml(stored) })

@@ -72,3 +72,14 @@ test('a note that is made of an answer has its title once, formulas as words and
     },
   })
 })
+
+test('a note that is made of several chapters keeps the heading of the first one', async () => {
+  fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
+  await exportAssistantMessageAsNote({
+    id: 'm',
+    content: '## 第一章\n\n扫地。\n\n## 第二章\n\n点灯。',
+  } as ChatViewMessage)
+  expect(fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')).toMatchObject({
+    params: { noteName: '第一章', contentText: '第一章\n扫地。\n第二章\n点灯。' },
+  })
+})
