@@ -8,6 +8,8 @@ import { ATTEMPT_MS, START_MS } from '../time_limits.ts'
 export interface InputMethod {
   /** For the programs in which somebody types with it. */
   readonly variables: Readonly<Record<string, string>>
+  /** Whether it gets the keys of the field that has the focus; a program's first ones come too early for it. */
+  isActive(): Promise<boolean>
   close(): void
 }
 
@@ -23,7 +25,8 @@ Name=pinyin
 [GroupOrder]
 0=Default
 `,
-  config: '[Behavior]\nActiveByDefault=True\n',
+  // with its first "n" the helper reads its tables of strokes, and on a busy computer holds all keys for a second
+  config: '[Behavior]\nActiveByDefault=True\n[Behavior/DisabledAddons]\n0=pinyinhelper\n',
   'conf/pinyin.conf': 'FirstRun=False\nCloudPinyinEnabled=False\n',
 }
 
@@ -48,16 +51,17 @@ export async function startInputMethod(display: string, folder: string): Promise
   const env = { ...own, ...variables }
   const method = spawn('fcitx5', [], { env, stdio: 'ignore' })
   const close = () => [method, bus].forEach((one) => one.kill())
-  const isReady = () =>
-    new Promise<true | undefined>((done) => {
-      const options = { env, timeout: ATTEMPT_MS }
-      execFile('fcitx5-remote', ['-q'], options, (_error, group) => done(group.trim() ? true : undefined))
+  const ask = (...args: string[]) =>
+    new Promise<string>((done) => {
+      execFile('fcitx5-remote', args, { env, timeout: ATTEMPT_MS }, (_error, answer) => done(answer.trim()))
     })
+  const isReady = async () => ((await ask('-q')) ? true : undefined)
+  const isActive = async () => (await ask()) === '2'
   try {
     await until(START_MS, 'the input method does not start', isReady)
   } catch (error) {
     close()
     throw error
   }
-  return { variables, close }
+  return { variables, isActive, close }
 }

@@ -56,7 +56,9 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     const news = `[...document.querySelectorAll('.el-dialog button')].find((one) => one.innerText === '我知道了')`
     await expect.poll(() => program.evaluate('main', `(${news}?.click(), !!${news})`)).toBe(true)
     await expect.poll(() => program.evaluate('main', `!${news}?.checkVisibility() && document.hasFocus()`)).toBe(true)
-    await type('ctrl+n', 'biaoti', 'space', 'Return')
+    await type('ctrl+n')
+    await expect.poll(() => method.isActive()).toBe(true)
+    await type('biaoti', 'space', 'Return')
     await expect.poll(title).toBe('标题')
     await expect.poll(() => inEditor('editor.hasFocus()')).toBe(true)
 
