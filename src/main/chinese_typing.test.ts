@@ -72,6 +72,10 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     expect(
       await inEditor(`editor.dom.select('strong,em').map((one) => one.textContent.replace('\\uFEFF', '')).join()`),
     ).toBe('加粗,斜体')
+    // the letters of the next title, and of its text, are on their way when the focus could move there
+    await type('ctrl+n', 'dierge', 'space', 'Return', 'neirong', 'space')
+    await expect.poll(title).toBe('第二个')
+    await expect.poll(text).toBe('内容')
     await inEditor(`editor.getWin().removeEventListener('keydown', window.slow, true)`)
 
     // what is pasted inside a word stands behind it

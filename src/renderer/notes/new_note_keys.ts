@@ -1,5 +1,8 @@
 import { isMac } from '../../base/env.ts'
 import { isDialogOpen } from '../shared/open_dialog.ts'
+import { moveFocusAfterWord } from '../shared/focus_after_word.ts'
+import { keepFirstWords } from './open/first_words.ts'
+import { runAfterNextFrame } from '../shared/utils/time-utils.ts'
 import { noteListState } from './state/list_values.ts'
 
 /**
@@ -12,5 +15,10 @@ export function createOnKey(event: KeyboardEvent): void {
   event.preventDefault()
   // a new note takes the place of the search
   if (isDialogOpen() && !noteListState.searchVisible) return
-  main.emitEvent(event.shiftKey ? 'CREATE_FOLDER' : 'CREATE_NOTE')
+  if (event.shiftKey) return main.emitEvent('CREATE_FOLDER')
+  moveFocusAfterWord(event, (word) => {
+    keepFirstWords(word)
+    // the input method hears of its new place with the next frame, and the work would delay that
+    runAfterNextFrame(() => main.emitEvent('CREATE_NOTE'))
+  })
 }

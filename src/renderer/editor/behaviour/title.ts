@@ -1,6 +1,7 @@
 import { hasWords } from '../model/lines.ts'
 import { filler } from '../model/list_blocks.ts'
 import { TITLE_ID, isForText } from '../model/note_title.ts'
+import { moveFocusAfterWord, ownValue } from '../../shared/focus_after_word.ts'
 import type { NoteEditor } from '../types.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
 
@@ -44,7 +45,11 @@ export function createTitleField(editor: NoteEditor): TitleField {
     const isDown = event.key === 'Enter' || (event.key === 'ArrowDown' && field.selectionEnd === field.value.length)
     if (!isDown || event.isComposing) return
     event.preventDefault()
-    if (!editor.disableModule.enterNextLineEvent) goToText()
+    if (editor.disableModule.enterNextLineEvent) return
+    moveFocusAfterWord(event, (word) => {
+      goToText()
+      if (word) editor.undoManager.transact(() => document.execCommand('insertText', false, word))
+    })
   })
   field.addEventListener('paste', (event) => {
     if (field.readOnly || !isForText(event.clipboardData)) return
@@ -69,8 +74,8 @@ export function createTitleField(editor: NoteEditor): TitleField {
   const readOnly = () => (field.readOnly = editor.mode.isReadOnly())
   editor.on('SwitchMode', readOnly)
   return {
-    get: () => field.value.trim(),
-    finished: () => (beforeWord ?? field.value).trim(),
+    get: () => ownValue(field).trim(),
+    finished: () => (beforeWord ?? ownValue(field)).trim(),
     set(title) {
       if (title !== field.value) history.restart(title)
       field.value = title

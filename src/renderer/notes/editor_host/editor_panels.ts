@@ -84,15 +84,17 @@ async function beginNote(noteId: string): Promise<void> {
   const { words, paste } = first
   if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
   const [title = '', ...text] = words.split('\n')
+  // first of all, since the next key may come any moment
+  if (text.length || paste || !isFirstWordLeft()) {
+    editor.getWin().focus()
+    if (text.length) editor.focus()
+    else field.focus()
+  }
   if (title) {
     field.value += title
     field.dispatchEvent(new InputEvent('input'))
   }
-  if (!text.length && !paste && isFirstWordLeft()) return
-  editor.getWin().focus()
-  field.focus()
   if (text.length) {
-    editor.focus()
     editor.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, text.join('\n')))
   }
   if (paste) field.dispatchEvent(paste)

@@ -1,6 +1,9 @@
 import { delay } from '../../../base/async.ts'
 import { isForText } from '../../editor/model/note_title.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { copyClipboard } from '../../shared/copy_clipboard.ts'
+import { isCollecting, ownValue } from '../../shared/focus_after_word.ts'
+import { PAUSE_MS, TypingGap } from '../../shared/typing_gap.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -15,11 +18,7 @@ interface FirstWords {
   /** Has the focus meanwhile. It is a real text field, so that input methods work. */
   readonly field: HTMLTextAreaElement
   noteId: string
-  isComposing: boolean
-  /** When the last key arrived; before the first key, since when the field has waited for one. */
-  lastKeyTime: number
-  /** That key arrived as it was pressed, so the next one is not on its way yet. */
-  isPrompt: boolean
+  readonly gap: TypingGap
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
   /** The note's own field has them. */
@@ -38,17 +37,10 @@ interface TakenWords {
 
 /** When the editor does not appear within this time, the buffer is dropped and the focus released. */
 const LONGEST_WAIT_MS = 10_000
-/** So long without a key press counts as a pause in typing. */
-const PAUSE_MS = 300
 /** When nothing is typed within this time, the editor gets the focus. */
 const FIRST_KEY_MS = 2_000
 /** The same for a mind map. It can be long, because the map gets clicks and its own keys meanwhile. */
 const FIRST_MAP_KEY_MS = 60_000
-/**
- * When a key event is handled later than this after the press, the next key may already be on its way. Input methods
- * repeat the time of an earlier press, so with them the field always waits for a pause.
- */
-const PROMPT_MS = 30
 
 /** Keys that act on the map's node while the field is empty. */
 const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
@@ -58,59 +50,52 @@ const MENU_CLOSED = 'focus-trap.focus-after-released'
 
 let current: FirstWords | undefined
 
-export function keepFirstWords(): void {
-  if (current && !current.noteId) return // called at the click, and again when the note is made
+/** Begins with the `words` that were typed before. */
+export function keepFirstWords(words = ''): void {
+  if (current && !current.noteId) {
+    current.field.value += words
+    return // called at the click, and again when the note is made
+  }
   dropFirstWords()
   const field = document.createElement('textarea')
   const own: FirstWords = {
     field,
     noteId: '',
-    isComposing: false,
-    lastKeyTime: performance.now(),
-    isPrompt: false,
+    gap: new TypingGap(),
     isShown: false,
     isTaken: false,
     firstKeyMs: PAUSE_MS,
   }
   field.className = 'first-words'
   field.ariaLabel = '标题'
+  field.value = words
+  for (const type of ['keydown', 'keyup', 'compositionstart', 'compositionend'])
+    field.addEventListener(type, (event) => own.gap.follow(event))
   field.addEventListener('keydown', (event) => {
     // a shortcut is for the editor, which must have the focus before its second key
-    own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : performance.now()
-    own.isPrompt = performance.now() - event.timeStamp < PROMPT_MS
+    if (/^(?:Control|Meta)$/.test(event.key)) endWait()
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
   field.addEventListener('paste', (event) => {
     if (!isForText(event.clipboardData)) return
     event.preventDefault()
-    own.pasted = copyOf(event.clipboardData)
+    own.pasted = copyClipboard(event.clipboardData)
     endWait()
   })
   keepForgottenWords(field)
-  field.addEventListener('compositionstart', () => (own.isComposing = true))
-  field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)
   document.addEventListener('pointerdown', endWait, true)
   document.body.append(field)
   field.focus({ preventScroll: true })
   current = own
-  setTimeout(() => current === own && !own.isShown && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
-}
-
-/** A copy, because the event's own data is emptied after the event. */
-function copyOf(clipboard: DataTransfer): DataTransfer {
-  const copy = new DataTransfer()
-  for (const type of clipboard.types)
-    if (type === 'Files') for (const file of clipboard.files) copy.items.add(file)
-    else copy.setData(type, clipboard.getData(type))
-  return copy
+  setTimeout(() => current === own && !own.isShown && !own.gap.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
 }
 
 const keepKeyboard = (event: Event): void => event.preventDefault()
 
 /** After a click or a paste no further keys are waited for. */
 function endWait(): void {
-  if (current) current.lastKeyTime = -Infinity
+  current?.gap.end()
 }
 
 /** The note has been made, under this id. */
@@ -177,7 +162,7 @@ function layOver(field: HTMLElement, place: HTMLElement, left = 0, top = 0): voi
 
 function waitForFirstKey(own: FirstWords, firstKeyMs: number): void {
   if (!hasLeft(own)) own.field.focus({ preventScroll: true })
-  if (!own.field.value && !own.pasted) own.lastKeyTime = performance.now()
+  if (!own.field.value && !own.pasted) own.gap.restart()
   Object.assign(own, { isShown: true, firstKeyMs })
 }
 
@@ -196,7 +181,7 @@ export function dropFirstWords(): void {
   document.removeEventListener('pointerdown', endWait, true)
   if (!own) return
   const { field, noteId, isTaken } = own
-  const title = field.value.replace(/\s+/g, ' ').trim()
+  const title = ownValue(field).replace(/\s+/g, ' ').trim()
   field.remove()
   if (!title || !noteId || isTaken) return
   coreApi
@@ -241,17 +226,16 @@ function hasLeft(own: FirstWords): boolean {
   return own.isShown || !!document.activeElement?.matches('input, textarea, iframe')
 }
 
-/**
- * Waits for a moment when the focus can move without losing a key press: right after a letter or a finished word, if
- * its event was handled promptly, or after a pause in typing.
- */
+/** Waits for a moment when the focus can move, or is in no danger any more. */
 function nextGap(own: FirstWords): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
-  const sinceKey = () => performance.now() - own.lastKeyTime
-  const hasPaused = () => sinceKey() > (own.field.value ? PAUSE_MS : own.firstKeyMs)
+  const pauseMs = () => (own.field.value ? PAUSE_MS : own.firstKeyMs)
+  const hasPaused = () => own.gap.hasPaused(pauseMs())
   const isOver = () => own !== current || hasLeft(own)
   const check = () => {
-    const isGap = !own.isComposing && ((own.isPrompt && sinceKey() < PROMPT_MS) || hasPaused() || !hasKeyboard(own))
+    // the next note's words are typed in it already
+    if (isCollecting(own.field)) return
+    const isGap = own.gap.isOpen(pauseMs()) || (!own.gap.isComposing && !hasKeyboard(own))
     if (!isGap && !isOver()) return
     clearInterval(timer)
     resolve()

@@ -1,0 +1,153 @@
+import { INPUT_METHOD_KEY } from './composing_keys.ts'
+import { copyClipboard } from './copy_clipboard.ts'
+import { isLate, PAUSE_MS, TypingGap } from './typing_gap.ts'
+
+/** Takes what is typed in the place that has the focus, which keeps its own text. */
+interface Collector {
+  /** Reports the word's begin and end. */
+  readonly source: EventTarget
+  readonly ownValue: string
+  /** What the input method has written. */
+  read(): string
+  restore(): void
+}
+
+/** Not in the compiler's library, as not all browsers have them. */
+interface EditContext extends EventTarget {
+  readonly text: string
+  updateControlBounds(bounds: DOMRect): void
+  updateSelectionBounds(bounds: DOMRect): void
+}
+interface PageWindow extends Window {
+  readonly EditContext?: new () => EditContext
+}
+
+const EVENTS = [
+  ['keydown', 'keypress', 'keyup', 'beforeinput', 'input', 'textupdate'],
+  ['compositionstart', 'compositionend', 'paste', 'pointerdown'],
+].flat()
+const MODIFIER = /^(?:Shift|Control|Alt|AltGraph|Meta|CapsLock)$/
+
+let current: Collector | undefined
+
+/** Whether what is typed in the field belongs elsewhere. */
+export const isCollecting = (field: HTMLTextAreaElement): boolean => current?.source === field
+
+/** What belongs into the field, without what is typed there for another place. */
+export const ownValue = (field: HTMLTextAreaElement): string =>
+  isCollecting(field) && current ? current.ownValue : field.value
+
+/**
+ * Calls `move` at once, unless the key is handled so late that the next one may be pressed already: then after the word
+ * that it begins, with all that was typed meanwhile.
+ */
+export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => void): void {
+  const page = key.view as PageWindow | null
+  const collector = page && !current && !key.isComposing && isLate(key) ? collectIn(page) : undefined
+  if (!page || !collector) return move('')
+  current = collector
+
+  const gap = new TypingGap()
+  const listening = new AbortController()
+  const { signal } = listening
+  let typed = ''
+  /** How much of what the input method has written is in `typed`. */
+  let taken = 0
+  const take = (text = '') => {
+    const written = collector.read()
+    typed += written.slice(taken) + text
+    taken = written.length
+  }
+  const end = () => {
+    take()
+    listening.abort()
+    clearInterval(timer)
+    current = undefined
+    collector.restore()
+    move(typed)
+  }
+  const check = () => !signal.aborted && gap.isOpen() && end()
+  const timer = setInterval(() => gap.hasPaused() && check(), PAUSE_MS / 10)
+
+  const onEvent = (event: Event) => {
+    if (event.type === 'pointerdown') return end()
+    event.stopImmediatePropagation() // nothing of it is for the place itself
+    gap.follow(event)
+    if (event.type === 'paste') return repeat(event, () => copyPaste(event as ClipboardEvent))
+    if (event.type === 'keydown' && !gap.isComposing) onKey(event as KeyboardEvent)
+    // once the word is in its place
+    if (/^(?:input|textupdate|compositionend)$/.test(event.type)) setTimeout(check)
+  }
+  const onKey = (event: KeyboardEvent) => {
+    const { key: name, keyCode, ctrlKey, altKey, metaKey } = event
+    // AltGr, which writes letters too, counts as both on Windows
+    const isShortcut = ctrlKey !== altKey || metaKey
+    if (keyCode === INPUT_METHOD_KEY || MODIFIER.test(name) || (isShortcut && /^v$/i.test(name))) return
+    if (isShortcut || (name.length > 1 && name !== 'Enter' && name !== 'Backspace'))
+      return repeat(event, () => new KeyboardEvent('keydown', event))
+    event.preventDefault()
+    take(name === 'Enter' ? '\n' : name.length === 1 ? name : '')
+    if (name === 'Backspace') typed = typed.slice(0, -1)
+    setTimeout(check)
+  }
+  /** What is no text acts in the new place. */
+  const repeat = (event: Event, copy: () => Event) => {
+    event.preventDefault()
+    const again = copy()
+    end()
+    const place = focusedElement()
+    if (place?.dispatchEvent(again) && again instanceof ClipboardEvent)
+      place.ownerDocument.execCommand('insertText', false, again.clipboardData?.getData('text/plain'))
+  }
+  for (const target of [page, collector.source])
+    for (const type of EVENTS) target.addEventListener(type, onEvent, { capture: true, signal })
+}
+
+function copyPaste({ clipboardData }: ClipboardEvent): ClipboardEvent {
+  const copied = clipboardData && copyClipboard(clipboardData)
+  return new ClipboardEvent('paste', { clipboardData: copied, bubbles: true, cancelable: true })
+}
+
+function focusedElement(): Element | null {
+  const focused = document.activeElement
+  return (focused instanceof HTMLIFrameElement && focused.contentDocument?.activeElement) || focused
+}
+
+function collectIn(page: PageWindow): Collector | undefined {
+  const place = page.document.activeElement
+  if (!place) return undefined
+  if (place.matches('textarea')) return collectInField(place as HTMLTextAreaElement)
+  return (place as HTMLElement).isContentEditable ? collectInText(page, place as HTMLElement) : undefined
+}
+
+/** It stands in a line of its own, until it is taken out again. */
+function collectInField(field: HTMLTextAreaElement): Collector | undefined {
+  if (field.readOnly) return undefined
+  const { value } = field
+  field.value = `${value}\n`
+  return {
+    source: field,
+    ownValue: value,
+    read: () => field.value.slice(value.length + 1),
+    restore: () => (field.value = value),
+  }
+}
+
+/** What is typed goes into the context, and the text stays as it is. */
+function collectInText({ EditContext: Context }: PageWindow, place: HTMLElement): Collector | undefined {
+  if (!Context) return undefined
+  const element = place as HTMLElement & { editContext: EditContext | null }
+  const context = new Context()
+  const bounds = place.ownerDocument.getSelection()?.getRangeAt(0).getBoundingClientRect()
+  if (bounds) {
+    context.updateControlBounds(bounds)
+    context.updateSelectionBounds(bounds)
+  }
+  element.editContext = context
+  return {
+    source: context,
+    ownValue: '',
+    read: () => context.text,
+    restore: () => (element.editContext = null),
+  }
+}
