@@ -193,8 +193,8 @@ export function browserArguments(options: {
     // an administrator's browser, or one with a compatibility mode, would start anew, without the pipes that drive it
     '--do-not-de-elevate',
     '--edge-skip-compat-layer-relaunch',
-    // the browser's own sandbox does not work for root; everybody else keeps it
-    ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
+    // the browser's own sandbox does not work for root; everybody else keeps it, and with it a process that starts others
+    ...(isRoot ? ['--no-sandbox', '--no-unsandboxed-zygote', '--test-type'] : []),
     ...options.flags,
   ]
 }
