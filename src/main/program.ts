@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process'
+import { setFlagsFromString } from 'node:v8'
 import { isHar, isMas } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
+import { NO_SECOND_COMPILATION } from '../base/node/core_node_options.ts'
 import { logger } from '../base/node/logger.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
 import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
@@ -57,6 +59,8 @@ async function startInOrder(): Promise<void> {
   followCore()
   const windows = initWindows()
   const shell = await starting
+  // not earlier: V8 takes what it has compiled in an earlier start only under the same settings
+  setFlagsFromString(NO_SECOND_COMPILATION)
   context = {
     shell,
     folders,
