@@ -98,6 +98,7 @@ export class RecordFile<T extends object> {
 
 /** A record's JSON text, as it stands in the file. */
 export function recordText(record: object): Uint8Array {
+  textsUnused.refresh()
   let text = texts.get(record)
   if (!text) {
     text = Buffer.from(indented(record, 4), 'utf8')
@@ -190,7 +191,16 @@ function keepBackup<T extends object>(
   }
 }
 
-const texts = new WeakMap<object, Uint8Array>()
+const TEXTS_KEPT_MS = 10_000
+/**
+ * Those of 10,000 notes take 17 MB, for a list that pages ask for once and a file that is written after changes. What is
+ * needed again later is made anew, in a fifth of a second for all of them.
+ */
+let texts = new WeakMap<object, Uint8Array>()
+const textsUnused = setTimeout(() => {
+  texts = new WeakMap()
+  globalThis.gc?.() // nothing else would take the space back while the core is idle
+}, TEXTS_KEPT_MS).unref()
 /** Of each locked record what stands in the file. */
 const sealedForms = new WeakMap<object, object>()
 
@@ -244,6 +254,7 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
       await nextTurn()
       pauseAt = performance.now() + PARSE_STEP_MS
     }
+    textsUnused.refresh()
     const around = bytes.toString('utf8', 0, start + LIST_START.length) + bytes.toString('utf8', at)
     return { head: JSON.parse(around) as Fields, list }
   } catch {
