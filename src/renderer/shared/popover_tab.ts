@@ -12,4 +12,8 @@ export function leadTabIntoPopovers(): void {
     event.preventDefault()
     first.focus()
   })
+  // The kit hears no press in the editor's frame, and would take the focus back from the text into the popover.
+  window.addEventListener('blur', () => {
+    if (document.activeElement instanceof HTMLIFrameElement) document.dispatchEvent(new MouseEvent('mousedown'))
+  })
 }
