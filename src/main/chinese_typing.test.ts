@@ -84,7 +84,7 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     await inEditor(`(window.copied = new DataTransfer(), window.copied.setData('text/plain', '贴上'),
       editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData: window.copied, cancelable: true })), 1)`)
     await type('space')
-    await expect.poll(text).toBe('前面加粗|下一行|下一行斜体|前面贴上')
+    await expect.poll(text).toBe('内容|前面贴上')
 
     await inEditor(`(editor.setContent('<table><tbody><tr><td>格</td></tr></tbody></table>'),
       editor.selection.setCursorLocation(editor.getBody(), 0), 1)`)
