@@ -415,6 +415,27 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
   })
 
+  test('who writes on in a note that the other computer has put into the recycle bin takes it out again', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.ask('/recycle/recycleNote', { noteId })
+    await here.sync()
+    await there.sync()
+    expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
+
+    await there.write(noteId, '<p>一二</p>')
+    await there.sync()
+    await here.sync()
+    for (const device of [here, there]) {
+      expect((await device.notes()).map((note) => [note.noteId, note.appDel])).toEqual([[noteId, 0]])
+      expect(await device.textOf(noteId)).toBe('<p>一二</p>')
+    }
+    // what is saved after a deletion on the same computer changes nothing of it
+    await there.ask('/recycle/recycleNote', { noteId })
+    await there.write(noteId, '<p>一二三</p>')
+    expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
+  })
+
   test('a note that cannot be fetched comes with a later run, also after a restart', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
 import { parseJsonOrObject, textOf } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -71,12 +72,30 @@ export async function beforeRefreshCurrentInfo(
     const { revision } = openNote
     const what = type === 'delete' ? '远程笔记已删除需要重新加载 noteId:' : '远程笔记内容有更新需要重新加载 noteId:'
     shell.logger.info(what, noteId, type, updateTime)
-    remoteChanges.currentNoteRemoteDeleted = type === 'delete'
-    if (type === 'delete') remoteChanges.currentNoteRefresh = true
-    else await doRefreshCurrentInfo(pause)
+    if (type === 'delete') await tellOfDeletion(noteId)
+    else {
+      remoteChanges.currentNoteRemoteDeleted = false
+      await doRefreshCurrentInfo(pause)
+    }
     return pause.aborted && revision === openNote.revision
   }, isBusy)
   if (isStillDue) await beforeRefreshCurrentInfo(change, getContext)
+}
+
+async function tellOfDeletion(noteId: string): Promise<void> {
+  const { data: record } = await coreApi.getNoteById(noteId)
+  // what was written here meanwhile has brought it back
+  if (record && isLive(record)) return
+  remoteChanges.currentNoteRemoteDeleted = true
+  remoteChanges.currentNoteRefresh = true
+}
+
+const isLive = ({ isDel, appDel }: Pick<StoredNote, 'isDel' | 'appDel'>) => isDel !== 1 && appDel !== 1
+
+/** The open note may come back out of the recycle bin, from here or from the other device. */
+export function followReturn({ noteId, record }: CoreEvents['note-changed']): void {
+  const isBack = record && isLive(record) && isSameNoteIdentity(noteId, noteListState.noteId)
+  if (remoteChanges.currentNoteRemoteDeleted && isBack) clearCurrentNoteRefreshPrompt()
 }
 
 /** An outside tool may have renamed the open note. Its text stays as it is being written. */
@@ -98,7 +117,7 @@ export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
     return DoneMessage.error(msg)
   }
   clearCurrentNoteRefreshPrompt()
-  if (code === 200 && record && record.isDel !== 1 && record.appDel !== 1) return updateShownNote(record.noteId, pause)
+  if (code === 200 && record && isLive(record)) return updateShownNote(record.noteId, pause)
   await clearNoteId()
   setLastNoteItem({})
   await mainRouter.push('/layout/list/home')

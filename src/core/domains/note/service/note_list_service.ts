@@ -30,6 +30,7 @@ export class NoteListService {
 
   private readonly noteListDao: NoteListDao
   private readonly noteDao: NoteDao
+  private readonly recycledElsewhere = new Set<string>()
 
   constructor(noteListDao = NoteListDao.getInstance(), noteDao = NoteDao.getInstance()) {
     this.noteListDao = noteListDao
@@ -240,6 +241,7 @@ export class NoteListService {
 
   async recycleNote(noteId: string): Promise<void> {
     const id = getRealId(noteId)
+    this.recycledElsewhere.delete(id)
     await evenWhenFull(() => this.noteListDao.recycleNote(id))
     announce(id, 'deleted', 'local-save')
   }
@@ -248,6 +250,16 @@ export class NoteListService {
     const id = getRealId(noteId)
     await this.noteListDao.recoverNote(id)
     announce(id, 'metadata-updated', 'local-save')
+  }
+
+  /** Another device has put the note into the recycle bin, while it may be open here. */
+  followIntoBin(noteId: string): void {
+    this.recycledElsewhere.add(noteId)
+  }
+
+  /** What somebody goes on writing there must not get lost in the recycle bin: the note comes back with it. */
+  async bringBackWritten(noteId: string): Promise<void> {
+    if (this.recycledElsewhere.delete(noteId)) await this.recoverNote(noteId)
   }
 
   removeNote(noteId: string): Promise<void> {

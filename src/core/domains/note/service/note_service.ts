@@ -107,6 +107,7 @@ export class NoteService {
       const fields = props?.(note)
       const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
       const content = await this.noteDao.stageNoteJson(id, saved)
+      if (!isDrawn) await this.notes.bringBackWritten(id)
       return this.notes.commitContent(id, content, fields)
     })
   }

@@ -6,6 +6,7 @@ import { openNoteValue } from '../../../notes/open/open_note_value.ts'
 import {
   beforeRefreshCurrentInfo,
   clearCurrentNoteRefreshPrompt,
+  followReturn,
   handleSyncClash,
   leaveSyncClash,
   type NoteNavigationContext,
@@ -66,6 +67,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
       if (result.type === 'create') appendNote(result)
     }),
     ipcClient.listen('push_note_result', tellNewId),
+    ipcClient.listen('note-changed', followReturn),
     ipcClient.listen('sync_clash', (record) => void handleSyncClash(record)),
     // whoever has asked for the sync: the open page would be saved over what it has brought
     ipcClient.listen('sync_done', ({ event }) => void (event === 'notes' && checkOpenNote())),

@@ -199,6 +199,7 @@ export class NotePuller {
       const taken = this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
       if (Object.keys(lostProps).length) await this.notes.sendPropsAgain({ ...lostProps, noteId })
       await taken
+      if (record?.appDel !== 1 && this.notes.getNoteByNoteId(noteId)?.appDel === 1) this.notes.followIntoBin(noteId)
       return true
     })
   }

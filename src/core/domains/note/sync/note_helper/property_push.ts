@@ -93,7 +93,9 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
 /** What was changed here and sent, and is in the cloud as before: another upload met that one. */
 export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): Partial<StoredNote> {
   const own: StoredNote & OwnChanges = { ...record, ownChanges: record.changedProps?.split(',') }
-  const names = lostFields(own, cloud, cloud.protime ?? 0)
+  // A new text brings a note back from the recycle bin.
+  const isWritten = (cloud.syntime ?? 0) > (record.syntime ?? 0)
+  const names = lostFields(own, cloud, cloud.protime ?? 0).filter((name) => name !== 'appDel' || !isWritten)
   const lost = Object.fromEntries(names.map((name) => [name, record[name as keyof StoredNote]]))
   return names.includes('dir') ? { ...lost, dirName: record.dirName } : lost
 }
@@ -102,7 +104,7 @@ export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): 
 function changedHere(record: StoredNote | undefined): readonly string[] | undefined {
   const { localActionV2 = 0, changedProps } = record ?? {}
   const changed = localActionV2 & WITHOUT_CONTENT ? changedProps?.split(',') : []
-  // A new text brings a note back from the recycle bin.
+  // as above
   return localActionV2 & NOTE_ACTION_V2.UPDATE ? changed?.concat('appDel') : changed
 }
 
