@@ -8,8 +8,14 @@ import { runPageCommand } from './page_operations.ts'
 import { putPageText } from './page_saving.ts'
 import { captureEditedPages } from './thumbnails.ts'
 
-/** Makes the text beside the pages the note's last page. */
-export async function insertSummary(): Promise<void> {
+let insertion: Promise<void> | undefined
+
+/** Makes the text beside the pages the note's last page; once, however often it is asked meanwhile. */
+export function insertSummary(): Promise<void> {
+  return (insertion ??= insert().finally(() => (insertion = undefined)))
+}
+
+async function insert(): Promise<void> {
   const { session } = PageInfoModule
   // the lines of a page stand close together
   const text = summaryAsPageText()

@@ -176,7 +176,7 @@ test('the arranged pages are kept, and become the last page', async () => {
   end(DONE)
   await expect.poll(() => asked()[1]?.contentText).toContain('90 克')
   fakeBridge.raiseCore('gen_mixture_success', { noteId: 'm1', msg: '', data: { updateTime: 6 } })
-  await button('插入笔记').click()
+  await button('插入笔记').dblClick()
   await expect.poll(() => PageInfoModule.renderer?.getEditor()?.getBody().textContent).toBe('第1页90 克')
   expect([editorHost.doubleViewShown, PageInfoModule.currentPageIndex]).toEqual([false, 1])
   expect(fakeBridge.files.get(notePicturePath('m1', 'page1'))).toContain('## 第1页\n90 克')
