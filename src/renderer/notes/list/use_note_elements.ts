@@ -22,6 +22,8 @@ export function useNoteElements() {
     keydown(event: KeyboardEvent): void {
       const element = elementOf(event)
       if (!element || event.target !== element) return
+      // the browser would mark every word of the window, and of each note that is opened next
+      if (event.key.toLowerCase() === 'a' && (event.ctrlKey || event.metaKey)) return event.preventDefault()
       const note = noteOf(event)
       if (event.key === 'Enter' && note) void listClick(note, true)
       else moveByKey(event, element)
