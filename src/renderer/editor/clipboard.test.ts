@@ -309,6 +309,7 @@ test.each([
   ['# 头\n\nclass A:\n\n    def f():\n        g()', '<p># 头</p>'],
   ['# 题\n![雨中](桥 a.png) **粗**', '<h1>题</h1><p>![雨中](桥 a.png) <strong>粗</strong></p>'],
   ['# 题\n> 引\n\n>> 文', '--quote-level: 0;" data-level="0">引</p><p style="--quote-level: 1;"'],
+  ['# 题\n学而不思[^1]\n\n[^1]: 《论语》', '<h1>题</h1><p>学而不思[^1]</p><p>[^1]: 《论语》</p>'],
 ])('marked-up text loses no sign: %j', (text, kept) => {
   paste({ 'text/plain': text })
   expect(shape(editor)).toContain(kept)

@@ -43,6 +43,9 @@ const PICTURE = /!\[[^\]\n]*\]\([^)\n]*\)/g
 /** Stars and their like between digits are no marks: 3*4*5. */
 const CALCULATION = /\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g
 
+/** The mark of a footnote, whose words would else become an address that nobody sees. */
+const FOOTNOTE = /\[\^[^\]\s]+\]/g
+
 const CODE = /(?<!`)(`+)(?!`)([^\n]+?)(?<!`)\1(?!`)/g
 
 /**
@@ -55,6 +58,7 @@ export const hideLiterals = (text: string, hasCode = false): string =>
     .replace(INDENTED, hideLine)
     .replace(CODE, (all, _marks, code: string) => (hasCode ? `\`${hideText(code)}\`` : hideText(all)))
     .replace(PICTURE, hideText)
+    .replace(FOOTNOTE, hideText)
     .replace(CALCULATION, hideText)
 
 export const showLiterals = (html: string): string =>
