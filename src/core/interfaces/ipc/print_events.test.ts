@@ -65,12 +65,12 @@ test('a report and the AI summary of a note are printed like a note', async () =
 
 test('what is printed has its pictures, although the note goes before they are drawn', async () => {
   core.events.length = 0
-  const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"><img data-mce-jmq-id="photo.jpg"></p>')
+  const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"><img data-mce-jmq-id="photo.png"></p>')
   const folder = join(core.folders.data, noteId)
   await mkdir(join(folder, 'res'), { recursive: true })
   await writeFile(join(folder, 'res', '桥 1.png'), 'picture')
   const lying = sharp({ create: { width: 40, height: 20, channels: 3, background: 'red' } }).jpeg()
-  await lying.withMetadata({ orientation: 6 }).toFile(join(folder, 'res', 'photo.jpg'))
+  await lying.withMetadata({ orientation: 6 }).toFile(join(folder, 'res', 'photo.png'))
   core.send('export_pdf', { noteId, filepath: '/picture.pdf' })
   const { htmlPath } = (await core.waitFor('print_to_pdf')) as PagePrint
   await rm(folder, { recursive: true })

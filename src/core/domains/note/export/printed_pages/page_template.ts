@@ -65,7 +65,8 @@ async function withOwnPictures(html: string, resPath: string, folder: string): P
   if (names.size) await mkdir(folder, { mode: 0o700 })
   for (const name of names) {
     const [source, target] = [join(resPath, name), join(folder, name)]
-    const upright = /\.jpe?g?$/i.test(name) ? await uprightPhoto(source).catch(() => undefined) : undefined
+    // its name says little: one that was pasted is called .png
+    const upright = await uprightPhoto(source).catch(() => undefined)
     // stored files are replaced and never changed, so a link keeps the picture as it is now
     if (upright) await writeFile(target, upright, { mode: 0o600 })
     else await link(source, target).catch(() => copyFile(source, target))
