@@ -86,22 +86,38 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
   // over the text and take the drop.
   editor.on('compositionstart dragstart', () => editor.dispatch('contexttoolbar-hide'))
   keepBarInSight(editor)
-  leaveMenusAtOnce(editor)
+  keepFocusInText(editor)
   setupPictureTools(editor, profile)
   setupTableProperties(editor)
 }
 
 /**
  * The core gives the focus to the button of a menu that Escape has closed. Whoever writes on then presses it with the
- * next space, and the one after that makes a heading of what was selected.
+ * next space, and the one after that makes a heading of what was selected. A press between the buttons takes the focus
+ * too, and what is typed then is lost.
  */
-function leaveMenusAtOnce(editor: NoteEditor): void {
-  const leave = ({ key, target }: KeyboardEvent) => {
-    if (key !== 'Escape' || !(target instanceof Element) || !target.closest('.tox-menu, .tox-pop')) return
-    setTimeout(() => {
-      if (!editor.removed && document.activeElement?.closest('.tox-pop')) editor.focus()
-    })
+function keepFocusInText(editor: NoteEditor): void {
+  let hasLeftMenu = false
+  const pressKey = ({ key, target }: KeyboardEvent) => {
+    hasLeftMenu = key === 'Escape' && target instanceof Element && !!target.closest('.tox-menu')
   }
-  document.addEventListener('keydown', leave, true)
-  editor.on('remove', () => document.removeEventListener('keydown', leave, true))
+  const takeFocus = ({ target }: FocusEvent) => {
+    if (!hasLeftMenu || !(target instanceof Element) || !target.closest('.tox-pop')) return
+    hasLeftMenu = false
+    setTimeout(() => editor.removed || editor.focus())
+  }
+  const pressBar = (event: MouseEvent) => {
+    hasLeftMenu = false
+    const { target } = event
+    if (target instanceof Element && target.closest('.tox-pop') && !target.closest('button, input'))
+      event.preventDefault()
+  }
+  document.addEventListener('keydown', pressKey, true)
+  document.addEventListener('focusin', takeFocus)
+  document.addEventListener('mousedown', pressBar, true)
+  editor.on('remove', () => {
+    document.removeEventListener('keydown', pressKey, true)
+    document.removeEventListener('focusin', takeFocus)
+    document.removeEventListener('mousedown', pressBar, true)
+  })
 }
