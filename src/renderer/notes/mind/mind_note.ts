@@ -11,6 +11,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { createHistoryController } from '../history/history_controller.ts'
+import { isMostGone } from '../history/most_gone.ts'
 import { NoteHistoryCapture } from '../history/note_history_capture.ts'
 import {
   beginTopic,
@@ -174,6 +175,9 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
     return
   }
   saved.savedData = tree
+  const mindData = JSON.stringify(tree)
+  if (savedData && session === saved && isMostGone(JSON.stringify(savedData), mindData))
+    void capture.captureFormer(payloadOf(noteId, savedData))
   capture.markContentChanged()
   const thumbnail = shown.getMindThumbnail().catch((error: unknown) => {
     shell.logger.error('get mind thumbnail error', error)
@@ -183,7 +187,7 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   const noteName = decodeName(record?.noteName)
   const title = noteName === UNTITLED ? titleOf(tree) : undefined
   const isEncrypt = record?.isEncrypt === 1
-  const draft = { mindData: JSON.stringify(tree), position, title, noteName, isEncrypt, revision }
+  const draft = { mindData, position, title, noteName, isEncrypt, revision }
   thumbnails.set(draft, thumbnail)
   // After a refusal the draft is retried, and the line above the note says so.
   const { code } = await mindDrafts.save(noteId, draft)

@@ -49,6 +49,7 @@ import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
 import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { createHistoryController } from '../history/history_controller.ts'
+import { isMostGone } from '../history/most_gone.ts'
 import { RichNoteSaveCoordinator } from './history/rich_note_save_coordinator.ts'
 
 /** The open text note in the window's editor: how it comes in, and how what is written in it gets stored. */
@@ -59,8 +60,6 @@ export const UNTITLED = '无标题'
 const PAUSE_MS = 1000
 /** With the save itself, a kill costs less than 2 s of typing. */
 const LONGEST_MS = 1200
-/** So many letters, with their markup, are worth a version when they vanish at once. */
-const MUCH = 100
 
 let session: RichEditorSession | undefined
 /** The title that is stored or queued. */
@@ -240,15 +239,11 @@ function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.sa
   return richDrafts.save(noteId, draft)
 }
 
-/**
- * Whoever writes on while the whole text is marked has one sentence left, and nothing to undo once he has gone to another
- * note. What he wrote since the last version would be lost for good, so it becomes one.
- */
+/** What was written since the last version would be lost for good, so it becomes one. */
 function keepVanished(noteId: string, { html }: RichDraft): void {
   const { activeNoteItem, currentNoteDetail: stored } = noteListState
-  if (!isSameNoteIdentity(noteId, activeNoteItem?.noteId) || typeof stored?.html !== 'string') return
-  const isMostGone = html.length < stored.html.length / 2 && stored.html.length - html.length > MUCH
-  if (!isMostGone) return
+  const isOpen = isSameNoteIdentity(noteId, activeNoteItem?.noteId)
+  if (!isOpen || typeof stored?.html !== 'string' || !isMostGone(stored.html, html)) return
   void coordinator.captureFormer({ title: oldNoteName, html: stored.html, extContent: textOf(stored.extContent) })
 }
 

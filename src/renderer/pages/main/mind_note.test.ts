@@ -106,6 +106,21 @@ test('each change and each undo is saved with a thumbnail; opening and clicking 
     .toEqual(['a data:image/png', 'a data:image/png'])
 })
 
+test('a branch that is deleted with what was just written in it is a version, also when the map is left at once', async () => {
+  await openWithMaps({ a: branch('A', branch('B', '1', '2', '3')), c: branch('C') })
+  fakeBridge.onCore('/note-history/capture', () => ({ created: false as const, reusedVersionId: 'v' }))
+  const versions = () =>
+    calls('/note-history/capture').map(({ payloadJson }) => shape(JSON.parse(String(payloadJson)).mindData))
+  await open('a', '1 2 3 A B')
+  await clickNode('3')
+  await userEvent.keyboard('new{Enter}')
+  await expect.poll(saves).toEqual(['a: A(B(1 2 new))'])
+  await clickNode('B')
+  await userEvent.keyboard('{Delete}')
+  await open('c', 'C')
+  await expect.poll(versions).toEqual(['A(B(1 2 3))', 'A(B(1 2 new))', 'A'])
+})
+
 test('what is being typed goes into its own note, and undo in the next one does not bring it', async () => {
   await openWithMaps({ a: branch('A'), b: branch('B') })
   await open('a', 'A')
