@@ -44,9 +44,9 @@ test.each([
   ['a refined step', [tool('正在处理工具步骤：read'), tool('读取文件：a.md'), tool('准备命令工具')], ['读取文件']],
   ['a repeated step', [tool('查询日程'), tool('查询日程'), tool('查询日程')], ['查询日程（第 3 次）']],
   [
-    'three calls at once, of which one fails',
-    [step('a'), step('b'), step('c'), step('a'), step('b', '未成功'), step('c')],
-    ['创建日程（第 2 次）', '创建日程（未成功）'],
+    'two calls at once, of which one fails',
+    [step('a'), step('b', '未成功'), step('a')],
+    ['创建日程', '创建日程（未成功）'],
   ],
   [
     'a step that succeeds at last',

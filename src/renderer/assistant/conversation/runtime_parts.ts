@@ -18,8 +18,6 @@ export interface RuntimePart {
   readonly activityDisplay?: ToolActivityDisplay
   /** How a step ended that has not done its work. */
   readonly failure?: string
-  /** The keys of the earlier steps of the same name that are counted in this one. */
-  readonly counted?: readonly string[]
 }
 
 export type RuntimeAsk = PermissionRequest | QuestionRequest
@@ -119,35 +117,21 @@ function mergeRuntimePart(parts: readonly RuntimePart[], { eventKey, ...step }: 
     return last?.type === 'text' ? parts.with(-1, { ...last, text: last.text + step.text }) : add()
   if (isCommandPreparingActivityText(step.text)) return parts
 
-  const own = parts.findIndex(({ key, counted }) => eventKey && [key, ...(counted ?? [])].includes(eventKey))
+  const own = parts.findIndex(({ key }) => key === eventKey)
   const earlier = parts[own]
-  if (earlier?.counted && eventKey && splitRepeatCount(earlier.text).base === step.text) {
-    if (!step.failure) return parts
-    const [key = '', ...counted] = [earlier.key, ...earlier.counted].filter((one) => one !== eventKey)
-    const others = { ...earlier, key, text: countedText(step.text, counted.length + 1) }
-    return parts.toSpliced(own, 1, counted.length ? { ...others, counted } : withoutCount(others), {
-      ...step,
-      key: eventKey,
-    })
-  }
   if (earlier) {
     const isNoNews = earlier.text === step.text || shouldReplaceGenericToolActivityText(step.text, earlier.text)
     return isNoNews && earlier.failure === step.failure ? parts : parts.with(own, { ...earlier, ...step })
   }
   if (!last || last.type === 'text') return add()
-  const replaceLast = (text: string, counted?: readonly string[]) =>
-    parts.with(-1, { ...step, text, key: eventKey || last.key, ...(counted && { counted }) })
+  const replaceLast = (text: string) => parts.with(-1, { ...step, text, key: eventKey || last.key })
   if (shouldReplaceGenericToolActivityText(last.text, step.text)) return replaceLast(step.text)
   if (shouldReplaceGenericToolActivityText(step.text, last.text)) return parts
   const { base, count } = splitRepeatCount(last.text)
-  // of two calls with one name, the second may have done what the first could not
-  if (base !== step.text || last.failure) return add()
-  if (step.type !== 'tool' || last.type !== 'tool') return parts
-  return replaceLast(countedText(base, count + 1), [last.key, ...(last.counted ?? [])])
+  // of two calls with one name, one may have done what the other could not
+  if (base !== step.text || last.failure || step.failure) return add()
+  return step.type === 'tool' && last.type === 'tool' ? replaceLast(`${base}（第 ${count + 1} 次）`) : parts
 }
-
-const countedText = (base: string, count: number): string => (count > 1 ? `${base}（第 ${count} 次）` : base)
-const withoutCount = ({ counted: _counted, ...part }: RuntimePart): RuntimePart => part
 
 export function splitRepeatCount(line: string): { base: string; count: number } {
   const [suffix, count = 1] = /（第\s*(\d+)\s*次）$/.exec(line) ?? ['']

@@ -22,6 +22,9 @@ export class TurnStream {
   /** The step lines that were sent, in order. */
   readonly toolActivities: string[] = []
   private readonly failedActivities = new Set<string>()
+  private readonly begunParts = new Set<string>()
+  /** By line: the calls that were told and have not failed since. */
+  private readonly toldParts = new Map<string, Set<string>>()
   private readonly noticeKeys = new Set<string>()
   private readonly turn: StreamOwner
   private sink?: OpencodeAgentStreamSink
@@ -54,14 +57,23 @@ export class TurnStream {
   }
 
   /**
-   * Each line is sent once in a turn, and is followed by a progress step. A failure is told in any case, and so is every
-   * further call behind it, which may have succeeded.
+   * Each line is sent once in a turn, and is followed by a progress step. A failure is told in any case. So is a call that
+   * has begun behind it, and one that has begun before where nothing else stands for what has succeeded.
    */
   emitToolActivity(line: string, tool?: { view: ToolActivityView; partId: string }): void {
     const text = trimText(line, MAX_ACTIVITY_CHARS)
+    if (!text) return
     const isKnown = this.toolActivities.includes(text)
-    if (tool?.view.failure) this.failedActivities.add(text)
-    if (!text || (isKnown && !this.failedActivities.has(text))) return
+    const { partId = '', view } = tool ?? {}
+    const told = this.toldParts.get(text) ?? new Set()
+    this.toldParts.set(text, told)
+    const isNewAttempt = this.failedActivities.has(text) && !this.begunParts.has(partId)
+    this.begunParts.add(partId)
+    if (!view?.failure && told.size && !isNewAttempt) return
+    if (view?.failure) {
+      this.failedActivities.add(text)
+      told.delete(partId)
+    } else told.add(partId)
     if (!isKnown) this.toolActivities.push(text)
     const details = tool && {
       toolName: tool.view.toolName,
