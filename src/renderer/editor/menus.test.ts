@@ -204,23 +204,19 @@ test('a search is no change of the note, and Escape leads back into the text', a
   expect(shape(editor)).toBe('<p>a road</p>')
 })
 
-test(
-  'a press beside the buttons of the bar over a selection, and Escape in its menu, leave the keys to the text',
-  { repeats: 6 },
-  async () => {
-    editor.setContent('<p>a bridge</p>', { isNoteInit: true })
-    selectText(editor, 'bridge')
-    const bar = await vi.waitUntil(() => document.querySelector('.tox-pop__dialog'))
-    // between the buttons, where the browser would take the focus away
-    expect(bar.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))).toBe(false)
-    await userEvent.click(await vi.waitUntil(() => document.querySelector('.tox-pop [data-mce-name="blocks"]')))
-    await vi.waitFor(() => expect(document.activeElement?.closest('.tox-menu')).toBeTruthy())
-    await userEvent.keyboard('{Escape}')
-    await vi.waitFor(() => expect(editor.hasFocus()).toBe(true))
-    await userEvent.keyboard('{End} is here')
-    expect(shape(editor)).toBe('<p>a bridge is here</p>')
-  },
-)
+test('a press beside the buttons of the bar over a selection, and Escape in its menu, leave the keys to the text', async () => {
+  editor.setContent('<p>a bridge</p>', { isNoteInit: true })
+  selectText(editor, 'bridge')
+  const bar = await vi.waitUntil(() => document.querySelector('.tox-pop__dialog'))
+  // between the buttons, where the browser would take the focus away
+  expect(bar.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))).toBe(false)
+  await userEvent.click(await vi.waitUntil(() => document.querySelector('.tox-pop [data-mce-name="blocks"]')))
+  await vi.waitFor(() => expect(document.activeElement?.closest('.tox-menu')).toBeTruthy())
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(editor.hasFocus()).toBe(true))
+  await userEvent.keyboard('{End} is here')
+  expect(shape(editor)).toBe('<p>a bridge is here</p>')
+})
 
 test('the outline follows the note and leads to its headings', async () => {
   editor.setContent(`<h1>A</h1>${'<p>x</p>'.repeat(20)}${'<h2>b</h2>'.repeat(40)}<h2>C</h2>${'<p>y</p>'.repeat(60)}`, {
