@@ -21,8 +21,10 @@ export async function startVirtualDesktop(size?: string): Promise<VirtualDesktop
 }
 
 export async function startVirtualDisplay(size = '1600x1000'): Promise<VirtualDesktop> {
-  // without -noreset the server starts anew, and refuses clients, whenever its last client has left
-  const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, '-nolisten', 'tcp', '-noreset'], {
+  // Without -noreset the server starts anew, and refuses clients, whenever its last client has left. -r repeats no key,
+  // since a busy computer releases some so late that letters would be doubled.
+  const options = ['-nolisten', 'tcp', '-noreset', '-r']
+  const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, ...options], {
     stdio: ['ignore', 'pipe', 'ignore'],
   })
   return { display: `:${await firstOutput(server)}`, close: () => void server.kill() }
