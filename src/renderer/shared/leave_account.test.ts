@@ -7,6 +7,8 @@ test('who signs out is asked while something has not reached the cloud, after it
   let waiting = Infinity
   fakeBridge.onCore('/sync/hasUnsentChanges', () => waiting-- > 0)
   const left = leaveAccount()
+  await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)
+  fakeBridge.raiseCore('sync_error', { event: 'notes', msg: '' })
   await page.getByRole('button', { name: '取消' }).click()
   await left
   expect(fakeBridge.sentOn('logout')).toEqual([])

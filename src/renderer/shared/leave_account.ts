@@ -4,7 +4,7 @@ import { coreApi } from './clients/core_api.ts'
 import { confirmDeletion } from './dialogs/confirm_deletion.ts'
 import { logout } from './logout.ts'
 
-const LONGEST_WAIT_MS = 3000
+const LONGEST_WAIT_MS = 10_000
 const POLL_MS = 200
 
 let isAsking = false
@@ -28,17 +28,21 @@ export async function leaveAccount(): Promise<void> {
   }
 }
 
-/** Sends first what waits. A core that does not answer holds up nobody. */
+/** Sends first what waits, until that fails. A core that does not answer holds up nobody. */
 async function isAllSent(): Promise<boolean> {
   const isUnsent = async () => (await Promise.race([coreApi.hasUnsentChanges(), delay(POLL_MS * 5)]))?.data === true
+  let hasFailed = false
+  const stop = ipcClient.listen('sync_error', () => (hasFailed = true))
   try {
     if (!(await isUnsent())) return true
     ipcClient.send('sync_all', { event: 'all', source: 'silent' })
-    for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end; await delay(POLL_MS))
+    for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end && !hasFailed; await delay(POLL_MS))
       if (!(await isUnsent())) return true
-    return false
+    return !(await isUnsent())
   } catch (error) {
     shell.logger.warn('[logout] the core did not say whether changes wait', error)
     return true
+  } finally {
+    stop()
   }
 }
