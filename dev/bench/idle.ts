@@ -12,7 +12,8 @@ import { GoalTable } from './goal_table.ts'
 import { makeDataFolder } from './make_data_folder.ts'
 import { openBench } from './open_bench.ts'
 
-const SETTLE_MS = 35_000
+/** The first sync's changes are written a minute after it, and a minute later the core lets go of what that needs. */
+const SETTLE_MS = 150_000
 const MEASURED_MS = 20_000
 /** Of the kernel's clock, in which it counts processor time. */
 const TICK_MS = 10

@@ -191,7 +191,8 @@ function keepBackup<T extends object>(
   }
 }
 
-const TEXTS_KEPT_MS = 10_000
+/** Longer than a changed list waits for its file to be written, which needs them all. */
+const TEXTS_KEPT_MS = 65_000
 /**
  * Those of 10,000 notes take 17 MB, for a list that pages ask for once and a file that is written after changes. What is
  * needed again later is made anew, in a fifth of a second for all of them.
