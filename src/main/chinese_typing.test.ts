@@ -51,6 +51,10 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
   const title = () => inEditor(`editor?.getDoc()?.querySelector('#vizevid-title')?.value`)
   /** The lines of the text. */
   const text = () => inEditor(`editor?.getBody().innerText.replaceAll('\\uFEFF', '').split(/\\s+/).join('|')`)
+  const paste = (field: string, words: string) =>
+    inEditor(`(window.copied = new DataTransfer(), window.copied.setData('text/plain', '${words}'),
+      editor.getDoc().querySelector('${field}').dispatchEvent(
+        new ClipboardEvent('paste', { clipboardData: window.copied, cancelable: true })), 1)`)
 
   test('every word of a note is whole', async () => {
     const news = `[...document.querySelectorAll('.el-dialog button')].find((one) => one.innerText === '我知道了')`
@@ -58,8 +62,15 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     await expect.poll(() => program.evaluate('main', `!${news}?.checkVisibility() && document.hasFocus()`)).toBe(true)
     await type('ctrl+n')
     await expect.poll(() => method.isActive()).toBe(true)
-    await type('biaoti', 'space', 'Return')
+    await type('biaoti', 'space')
     await expect.poll(title).toBe('标题')
+    await type('shouji')
+    await expect.poll(title).toBe('标题shou ji')
+    await paste('#vizevid-title', '贴上\\n两行')
+    await type('space', 'Return')
+    await expect.poll(title).toBe('标题手机贴上 两行')
+    const listed = () => program.evaluate('main', `document.querySelector('.g-list-item')?.parentElement?.innerText`)
+    await expect.poll(listed).toContain('标题手机贴上 两行')
     await expect.poll(() => inEditor('editor.hasFocus()')).toBe(true)
 
     // the page takes shortcuts and Enter late, when the next word has begun already
@@ -81,8 +92,7 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     // what is pasted inside a word stands behind it
     await type('Return', 'qianmian')
     await expect.poll(() => inEditor('editor.composing')).toBe(true)
-    await inEditor(`(window.copied = new DataTransfer(), window.copied.setData('text/plain', '贴上'),
-      editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData: window.copied, cancelable: true })), 1)`)
+    await paste('body', '贴上')
     await type('space')
     await expect.poll(text).toBe('内容|前面贴上')
 
@@ -93,7 +103,6 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
 
     // the next new note comes while the title of the first is being composed
     await type('ctrl+n', 'diyige', 'ctrl+n')
-    const listed = () => program.evaluate('main', `document.querySelector('.g-list-item')?.parentElement?.innerText`)
     await expect.poll(listed).toContain('di yi ge')
 
     // in English, while the new note is still being opened

@@ -52,7 +52,11 @@ export function createTitleField(editor: NoteEditor): TitleField {
     })
   })
   field.addEventListener('paste', (event) => {
-    if (field.readOnly || !isForText(event.clipboardData)) return
+    if (field.readOnly) return
+    if (!isForText(event.clipboardData)) {
+      if (beforeWord !== undefined) pasteAfterWord(field, event)
+      return
+    }
     beginWithEmptyLine(editor)
     goToText()
     editor.dispatch('paste', event)
@@ -77,10 +81,24 @@ export function createTitleField(editor: NoteEditor): TitleField {
     get: () => ownValue(field).trim(),
     finished: () => (beforeWord ?? ownValue(field)).trim(),
     set(title) {
-      if (title !== field.value) history.restart(title)
+      if (title === field.value) return
+      history.restart(title)
+      // the browser drops a word that is being composed without telling of its end
+      beforeWord = undefined
       field.value = title
     },
   }
+}
+
+/** The browser would leave the letters of the word behind what is pasted. */
+function pasteAfterWord(field: HTMLTextAreaElement, event: ClipboardEvent) {
+  event.preventDefault()
+  const text = event.clipboardData?.getData('text/plain').replace(/[\r\n]+/g, ' ') ?? ''
+  const insert = () => {
+    field.setRangeText(text, field.selectionStart, field.selectionEnd, 'end')
+    field.dispatchEvent(new InputEvent('input'))
+  }
+  field.addEventListener('compositionend', () => queueMicrotask(insert), { once: true })
 }
 
 /** What is pasted there must not run on into the words that follow. */
