@@ -5,7 +5,8 @@ const PAUSE_MS = 3000
 
 /**
  * Runs `act` once nobody has typed for some seconds, neither in this page nor in the frames of its editors, and
- * nothing else is going on that `isBusy` knows of. The signal is aborted when somebody types on while `act` runs.
+ * nothing else is going on that `isBusy` knows of: at once when the pause began long ago. The signal is
+ * aborted when somebody types on while `act` runs.
  */
 export async function inTypingPause<T>(act: (pause: AbortSignal) => T | Promise<T>, isBusy = () => false): Promise<T> {
   const listening = new AbortController()
@@ -28,8 +29,9 @@ export async function inTypingPause<T>(act: (pause: AbortSignal) => T | Promise<
     listen(['pointerup', 'pointercancel', 'dragend', 'compositionend'], () => (isHeld = false))
   }
   try {
-    for (let rest = PAUSE_MS; rest > 0; rest = isHeld || isBusy() ? PAUSE_MS : lastKey + PAUSE_MS - performance.now())
-      await delay(rest)
+    // the browser remembers a key or a click for 5 s, also one in a frame
+    let rest = navigator.userActivation.isActive || isBusy() ? PAUSE_MS : 0
+    for (; rest > 0; rest = isHeld || isBusy() ? PAUSE_MS : lastKey + PAUSE_MS - performance.now()) await delay(rest)
     pause = new AbortController()
     return await act(pause.signal)
   } finally {

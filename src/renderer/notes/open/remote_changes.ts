@@ -8,6 +8,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { inTypingPause } from '../../shared/typing_pause.ts'
+import { theEditor } from '../editor_host/editor_instance.ts'
 import { openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
 import { updateShownNote } from './open_note.ts'
@@ -51,9 +52,11 @@ export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRemoteDeleted = false
 }
 
-/** Reading the note anew would end a text that is being written for it, and stop a recording. */
+/** Reading the note anew would end a word or a text that is being written for it, and stop a recording. */
 const isBusy = (): boolean =>
-  noteListState.aiGeneratingNoteId !== '' || [...document.querySelectorAll('audio')].some(({ paused }) => !paused)
+  theEditor()?.composing === true ||
+  noteListState.aiGeneratingNoteId !== '' ||
+  [...document.querySelectorAll('audio')].some(({ paused }) => !paused)
 
 /**
  * After a sync. The record has changed already, with the list; the page follows once nobody types in it. What was

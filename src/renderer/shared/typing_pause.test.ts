@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { inTypingPause } from './typing_pause.ts'
+
+test('who comes back after a rest waits for nothing; right after a key it waits', async () => {
+  // with these no pause ends
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const acting = inTypingPause(() => 'done')
+  vi.useRealTimers()
+  expect(await acting).toBe('done')
+
+  document.body.innerHTML = '<textarea></textarea>'
+  document.querySelector('textarea')?.focus()
+  await userEvent.keyboard('a')
+  const act = vi.fn<() => void>()
+  const waiting = inTypingPause(act)
+  await Promise.resolve()
+  expect(act).not.toHaveBeenCalled()
+  await waiting
+  expect(act).toHaveBeenCalledOnce()
+})
