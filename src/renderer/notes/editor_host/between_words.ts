@@ -1,7 +1,7 @@
 import type { NoteEditor } from '../../editor/types.ts'
 
-/** Somebody may have left in the middle of a word. */
-const LONGEST_WORD_MS = 10_000
+/** Somebody may think long about the right character, and what he has finished before must not wait for it. */
+const LONGEST_WORD_MS = 1000
 
 /**
  * Saves as soon as no word is being composed. Its first letters would be read on other devices, and stay there when one
