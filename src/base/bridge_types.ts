@@ -21,7 +21,7 @@ import type {
 import type { MainWindowEvent, MainWindowEvents, PayloadOf } from './event/tables/main_window_events.ts'
 import type { LanguageTable, LocaleCode } from './locales/lang.ts'
 import type { MainMessages, PageMessages, PageRequests } from './page_channels.ts'
-import type { CoreReply, CoreRequestInput, CoreRequestSignature, MentraVidiFeatureConfig } from './page_records.ts'
+import type { CoreRequestInput, CoreRequestSignature, MentraVidiFeatureConfig } from './page_records.ts'
 
 export interface TextMembers {
   logger: Record<'log' | 'info' | 'warn' | 'error', (...values: unknown[]) => void> & { system: () => void }
@@ -216,12 +216,7 @@ export interface FeatureSwitchMembers {
   saveMentraVidiFeatureConfig: (patch: Partial<MentraVidiFeatureConfig>) => Promise<MentraVidiFeatureConfig>
 }
 
-export interface FirstAnswersMember {
-  /** The core's answer to this request, when it was asked before the page's scripts ran and nobody has taken it yet. */
-  takeFirstAnswer: (what: 'folders' | 'notes', path: string) => Promise<CoreReply | undefined>
-}
-
-export interface MainBridge extends FeatureSwitchMembers, ContextMenuMember, FirstAnswersMember {
+export interface MainBridge extends FeatureSwitchMembers, ContextMenuMember {
   emitEvent: <K extends MainWindowEvent>(name: K, ...payload: PayloadOf<K>) => void
   /** Returns what removes this listener alone. */
   onEvent: <K extends MainWindowEvent>(name: K, listener: (payload: MainWindowEvents[K]) => void) => () => void

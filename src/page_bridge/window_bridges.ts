@@ -13,7 +13,6 @@ import { fileTitle, freeName, proposedName } from '../base/utils/free_name.ts'
 import storag from '../base/utils/storage_utils.ts'
 import { contextMenuMember } from './context_menu.ts'
 import { dialogMembers } from './file_members.ts'
-import { firstAnswersMember } from './first_answers.ts'
 import type { MainProcess } from './main_process.ts'
 import { storeUser } from './stored_user.ts'
 
@@ -56,7 +55,6 @@ export function mainBridge(main: MainProcess, shell: Shell): MainBridge {
     previewImageMixture: (noteId, id, pageIndex) => preview({ id, noteId, type: '20', pageIndex }),
     previewImageComplex: (noteId, id) => preview({ id, noteId, type: '1' }),
     ...main.direct('chooseSaveFolder'),
-    ...firstAnswersMember(main),
     ...contextMenuMember(main),
     ...featureSwitchMembers(main),
   }

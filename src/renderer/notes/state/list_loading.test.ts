@@ -61,15 +61,12 @@ test('a list that comes back unchanged is the same list; changed notes alone get
 })
 
 test.each([
-  ['n3', 65],
+  ['n3', 60],
   ['n90', 0],
 ])('of a long list the first notes come first, unless %s was open and is not among them', async (open, first) => {
   const many = Array.from({ length: 100 }, (_none, at) => note(`n${at}`))
   const whole = Promise.withResolvers<StoredNote[]>()
-  fakeBridge.onCore('/list/list', ({ count }) =>
-    // flagged notes come on top
-    count ? many.slice(0, Number(count) + 5) : whole.promise,
-  )
+  fakeBridge.onCore('/list/list', ({ count }) => (count ? many.slice(0, Number(count)) : whole.promise))
   setLastNoteItem(note(open))
   noteListState.noteList = []
   fakeBridge.raise('bridge:changed', { port: 46588 } as never)

@@ -1,8 +1,8 @@
 import { computed, nextTick } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
 import type { NoteSyncResult } from '../../../base/core_events.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { FIRST_NOTES } from '../../../base/first_notes.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -26,7 +26,7 @@ import { findNote } from './note_ids.ts'
 /** The folders as a tree. */
 export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListState.folderList, noteListState.newAddId))
 
-const LONGEST_DRAWING_MS = 1000
+const FIRST_NOTES = 60
 
 let loading: Promise<void> | undefined
 /** The page has the whole list and hears of each change. */
@@ -77,15 +77,6 @@ export function getFolderList(): Promise<void> {
     return loadFolders()
   })
   return nextFolderLoad
-}
-
-/**
- * For the window's first drawing, which without them would have no section, and then the notes of another one. The
- * sidebar asks for them again.
- */
-export async function showFirstFolders(): Promise<void> {
-  const { code, data } = await coreApi.getFirstFolders()
-  if (code === 200 && data && !folderLoads.shown) noteListState.folderList = data
 }
 
 async function loadFolders(): Promise<void> {
@@ -148,8 +139,8 @@ async function loadList(): Promise<void> {
   beginList()
   const { type, order } = noteListState.noteListFilter
   try {
-    if (!noteListState.noteList.length) await showFirstNotes(type, order)
-    const { code, msg, data } = await coreApi.getList(type, order)
+    const first = noteListState.noteList.length ? undefined : await showFirstNotes(type, order)
+    const { code, msg, data } = first ?? (await coreApi.getList(type, order))
     if (code !== 200 || !data) throw new Error(msg)
     takeList(data)
     isFollowed = true
@@ -160,18 +151,20 @@ async function loadList(): Promise<void> {
   }
 }
 
-/** Ten thousand notes are some 10 MB, which take longer than drawing the window. */
-async function showFirstNotes(type: number, order: number): Promise<void> {
-  const { data: notes } = await coreApi.getFirstNotes(type, order)
+/** Ten thousand notes are some 10 MB, which take longer than drawing the window. Gives the answer when it has all. */
+async function showFirstNotes(type: number, order: number): Promise<CoreAnswer<StoredNote[]> | undefined> {
+  const answer = await coreApi.getFirstNotes(type, order, FIRST_NOTES)
+  const { data: notes } = answer
+  if (!notes) return undefined
+  if (notes.length < FIRST_NOTES) return answer
   const { noteId } = noteListState.lastNoteItem
   // the list begins at the note that was open
-  if (!notes || (noteId && !findNote(notes, noteId))) return
-  noteListState.isNoteListCut = notes.length >= FIRST_NOTES
+  if (noteId && !findNote(notes, noteId)) return undefined
+  noteListState.isNoteListCut = true
   takeList(notes)
   beginList()
-  // Reading the others would hold up the window's first drawing, which may be the next thing that the page does.
-  await new Promise((resume) => setTimeout(resume))
-  await new Promise((drawn) => requestIdleCallback(drawn, { timeout: LONGEST_DRAWING_MS }))
+  await nextTick()
+  return undefined
 }
 
 function followCurrentFolder(): void {

@@ -1,5 +1,4 @@
 import type { CoreRoute, CoreRoutes, ImageCrop } from '../../../base/core_routes.ts'
-import { firstNotesQuery } from '../../../base/first_notes.ts'
 import type { EventChange } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
 import { coreHttpClient } from './core_client.ts'
@@ -18,8 +17,8 @@ export const coreApi = {
   // notes and the note list
   getList: async (orderType = 1, ascType = 1, dirName?: string, tagIds?: string) =>
     get('/list/list', { dirName, tagIds, orderType, ascType }),
-  getFirstNotes: async (orderType: number, ascType: number) =>
-    get('/list/list', firstNotesQuery(orderType, ascType), (path) => main.takeFirstAnswer('notes', path)),
+  getFirstNotes: async (orderType: number, ascType: number, count: number) =>
+    get('/list/list', { orderType, ascType, count }),
   getListInDirById: async (dirId: string) => get('/list/listInDirById', { dirId }),
   getListTop: async () => get('/list/listTop'),
   updateNoteSort: async (noteId: string, dragEndIdx: number, dir?: string) =>
@@ -214,7 +213,6 @@ export const coreApi = {
   renameTag: async (tagName: string, newName: string) => post('/tag/rename', { tagName, newName }),
   deleteTag: async (tagName: string) => get('/tag/delete', { tagName }),
   getDirList: async () => get('/dir/list'),
-  getFirstFolders: async () => get('/dir/list', {}, (path) => main.takeFirstAnswer('folders', path)),
   getDirAllList: async () => get('/dir/listAll'),
   createDir: async (dirName: string, pid: string) => post('/dir/create', { dirName, pid }),
   renameDir: async (dirId: string, newName: string) => post('/dir/rename', { dirId, newName }),

@@ -9,7 +9,6 @@ import type { PackedBody } from './pack_fields.ts'
 import { packLongText } from './pack_long_text.ts'
 
 type Params<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
-type EarlyReply = (path: string) => Promise<CoreReply | undefined>
 type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
 
 const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，请稍后重试' }
@@ -40,11 +39,8 @@ let connections = 0
  * good day comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
  */
 export const coreHttpClient = {
-  /** `early` may have the reply already; without one the core is asked now. */
-  get: <R extends CoreRoute>(path: R, query: Params<R> = {}, early?: EarlyReply): Answer<R> => {
-    const address = `${path}?${stringifyQuery(query)}`
-    return early ? early(address).then((reply) => request('GET', address, '', reply)) : request('GET', address, '')
-  },
+  get: <R extends CoreRoute>(path: R, query: Params<R> = {}): Answer<R> =>
+    request('GET', `${path}?${stringifyQuery(query)}`, ''),
 
   post: async <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> =>
     request('POST', path, isLong(fields) ? await packLongText(queryFields(fields)) : stringifyQuery(fields)),
@@ -54,13 +50,8 @@ const isLong = (fields: object): boolean =>
   Object.values(fields).reduce((sum: number, value) => sum + (typeof value === 'string' ? value.length : 0), 0) >
   LONG_TEXT
 
-async function request<T>(
-  method: 'GET' | 'POST',
-  path: string,
-  body: string | PackedBody,
-  early?: CoreReply,
-): Promise<CoreAnswer<T>> {
-  const reply = early ?? (await send(method, path, body))
+async function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
+  const reply = await send(method, path, body)
   if (!reply) return UNREACHABLE
   const { status, text } = reply
   if (status === 502) {

@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { LIST_FILTER_KEY, USUAL_ORDER } from '../../../base/first_notes.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 
@@ -19,15 +18,16 @@ export interface NoteListFilter {
 
 /** How the user wants the note list. It outlives the page, but for the places. */
 export const listFilter = shallowRef<NoteListFilter>({
-  ...USUAL_ORDER,
+  type: 2,
+  order: 1,
   show: 1,
   noteType: 0,
-  ...fieldsOf(pageStorage.getJson(LIST_FILTER_KEY)),
+  ...fieldsOf(pageStorage.getJson('filterData')),
   offsetListInfo: {},
   offsetCardInfo: {},
 })
 
 export function changeListFilter(change: Partial<NoteListFilter>): void {
   listFilter.value = { ...listFilter.value, ...change }
-  pageStorage.setJson(LIST_FILTER_KEY, listFilter.value)
+  pageStorage.setJson('filterData', listFilter.value)
 }

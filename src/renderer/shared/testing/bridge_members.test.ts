@@ -3,7 +3,6 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { analyticsMembers } from '../../../page_bridge/analytics.ts'
-import { firstAnswersMember } from '../../../page_bridge/first_answers.ts'
 import { startBridge } from '../../../page_bridge/index.ts'
 import { MainProcess } from '../../../page_bridge/main_process.ts'
 import { fakeBridge } from './fake_bridge.ts'
@@ -61,18 +60,6 @@ test('a bridge opens page storage only after the first answer; until then the br
   storage.mockRestore()
   expect(openings).toBe(0)
   expect(storag.getUserInfo()?.detail).toMatchObject({ userId: '42', userToken: 'token', refreshToken: 'refresh' })
-})
-
-test.each([
-  ['asked for beforehand', '/list/list?orderType=3&ascType=0&count=60', '[]'],
-  ['in another order', '/list/list?orderType=2&ascType=0&count=60', undefined],
-])('the first notes, %s, are no answer to a later question', async (_case, path, answer) => {
-  localStorage.setItem('filterData', JSON.stringify({ type: 3, order: 0 }))
-  fakeBridge.onCore('/list/list', () => new Response('[]'))
-  const { takeFirstAnswer } = firstAnswersMember(new MainProcess(fakeBridge))
-  const [first, later] = [await takeFirstAnswer('notes', path), await takeFirstAnswer('notes', path)]
-  expect(first?.text).toBe(answer)
-  expect(later).toBeUndefined()
 })
 
 test('after a restart of the core the page asks for its events again', () => {
