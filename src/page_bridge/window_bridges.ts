@@ -19,6 +19,8 @@ import { storeUser } from './stored_user.ts'
 function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
   let current: MentraVidiFeatureConfig | undefined
   main.on('mentra-vidi-feature-config-changed', (config) => (current = config))
+  // most pages want it while they are drawn, and would stand still for the answer
+  void main.ask('mentra-vidi-feature-config-get').then((config) => (current ??= config))
   return {
     getMentraVidiFeatureConfigSync: () => (current ??= main.askNow('mentra-vidi-feature-config-get-sync')),
     getMentraVidiFeatureConfig: () => main.ask('mentra-vidi-feature-config-get'),
