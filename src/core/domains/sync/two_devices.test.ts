@@ -176,6 +176,9 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ isTop: 1, appDel: 1 }])
     // its pages may have the note open
     expect(await there.core.waitFor('pull_note_result', ({ type }) => type === 'recycle')).toMatchObject({ noteId })
+    await there.writeMap(noteId, '桥，续')
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ appDel: 0 }])
   })
 
   test('a text that is written on one computer takes back no folder, flag or lock that the other one has set', async () => {

@@ -69,8 +69,8 @@ async function saveWithVersion(): Promise<void> {
 }
 
 /**
- * A conflict is a pull that has deleted a note, be it only into the recycle bin, or changed its revision, while it is
- * being edited here.
+ * A conflict is a pull that has deleted a note for good, or changed its revision, while it is being edited here. From the
+ * recycle bin the edit brings it back.
  */
 function detectConflict({ type, noteId, data }: NoteSyncResult): void {
   const result = parseJsonOrObject(data) as { code?: unknown; data?: { revision?: string } } | undefined
@@ -79,7 +79,7 @@ function detectConflict({ type, noteId, data }: NoteSyncResult): void {
   if (revision !== undefined) noteWasPulled(noteId, revision)
   const edited = activeDetailView()?.editedRevision?.(noteId) ?? unsavedDraft(noteId)?.revision
   if (edited === undefined) return
-  if (type === 'delete' || type === 'recycle' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)
+  if (type === 'delete' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)
 }
 
 async function captureBeforePull(requestId: string, noteId: string): Promise<void> {

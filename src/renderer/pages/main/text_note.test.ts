@@ -122,7 +122,7 @@ test('a note opens although it has got its cloud id and the window has not heard
   await expect.poll(() => textOf(store.texts.get('cloud7b')?.html)).toBe('〔local7b〕一')
 })
 
-const pulled = (type: 'update' | 'recycle', noteId: string, revision?: string) =>
+const pulled = (type: 'update', noteId: string, revision?: string) =>
   fakeBridge.raiseCore('pull_note_result', { type, noteId, data: JSON.stringify({ code: 0, data: { revision } }) })
 
 function replaceText(store: UnreliableCore, noteId: string, isTold = true): void {
@@ -133,11 +133,6 @@ function replaceText(store: UnreliableCore, noteId: string, isTold = true): void
 function deleteForGood(store: UnreliableCore, noteId: string): void {
   core.notes = []
   store.texts.delete(noteId)
-}
-
-function recycle(_store: UnreliableCore, noteId: string): void {
-  core.notes = core.notes.map((note) => ({ ...note, appDel: 1 }))
-  pulled('recycle', noteId)
 }
 
 test.each<[string, string, (store: UnreliableCore, noteId: string) => void, string[]]>([
@@ -153,7 +148,6 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
     ['别处写的'],
   ],
   ['deletes it', 'n4d', deleteForGood, []],
-  ['moves it into the recycle bin', 'n4e', recycle, ['〔n4e〕']],
 ])('another device %s: the words from here become a note, and the user is led to it', async (_case, id, act, kept) => {
   const store = await openWithNotes([textNote(id)])
   await openText(id)

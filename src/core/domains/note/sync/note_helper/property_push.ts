@@ -86,8 +86,9 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
   const time = isLater ? { updateTime: cloud.updateTime } : {}
   await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
-  if (newer['appDel'] === 1)
-    afterNoteSync('pull_note_result', 'recycle', record.noteId, ResultUtils.success({ noteId: record.noteId }))
+  if (newer['appDel'] !== 1) return
+  notes.followIntoBin(record.noteId)
+  afterNoteSync('pull_note_result', 'recycle', record.noteId, ResultUtils.success({ noteId: record.noteId }))
 }
 
 /** What was changed here and sent, and is in the cloud as before: another upload met that one. */
