@@ -7,7 +7,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
-import { patchNote } from '../state/note_changes.ts'
+import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { findNote, isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from '../state/note_ids.ts'
 import {
   activateDetailView,
@@ -256,7 +256,7 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
 
 async function pushPending(noteId: string): Promise<void> {
   await savesSettled(noteId)
-  const record = findNote(noteListState.noteList, noteId)
+  const record = latestRecord(noteId)
   if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
 }
 

@@ -4,7 +4,7 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { openNoteValue, updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState } from './list_values.ts'
-import { findNote, isSameNoteIdentity, rememberNoteId } from './note_ids.ts'
+import { findNote, isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
 
 /** Records by note id; without a record the note has left the list. */
 type Changes = Map<string, StoredNote | undefined>
@@ -68,6 +68,12 @@ export function patchNote(noteId: string, change: (note: StoredNote) => Partial<
   const { record } = openNoteValue
   if (record && record.noteId !== listed?.noteId && isSameNoteIdentity(record.noteId, noteId))
     updateOpenNote({ record: changed(record) })
+}
+
+/** The note as the core has last reported it, although the list may show that only a moment later. */
+export function latestRecord(noteId: string): StoredNote | undefined {
+  const id = resolveNoteIdAlias(noteId)
+  return gathered.has(id) ? gathered.get(id) : findNote(noteListState.noteList, id)
 }
 
 export function touchNoteUpdateTime(noteId: string, time: number): void {

@@ -6,6 +6,7 @@ import { delay } from '../../../base/async.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
+import { saveCurrentNote } from '../../notes/open/open_note.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
@@ -84,6 +85,8 @@ test.each<[string, string, () => unknown]>([
   await expect.poll(saves).toBe(1)
 })
 
+const sent = () => fakeBridge.coreCalls.filter(({ route }) => route === '/sync/pushOneNote')
+
 test('a changed note goes to the cloud when its user turns to another view', async () => {
   await openWithNotes([textNote('n4a')])
   await openText('n4a')
@@ -91,8 +94,15 @@ test('a changed note goes to the cloud when its user turns to another view', asy
   await expect.poll(saves).toBe(1)
   fakeBridge.onCore('/recycle/listInRecycle', () => [])
   await mainRouter.push('/layout/recycle')
-  const sent = () => fakeBridge.coreCalls.filter(({ route }) => route === '/sync/pushOneNote')
   await expect.poll(sent).toMatchObject([{ params: { noteId: 'n4a' } }])
+})
+
+test('a note that is still being stored when it is left goes to the cloud, although the list shows the change later', async () => {
+  await openWithNotes([textNote('n4k')])
+  await openText('n4k')
+  typeText('一')
+  await saveCurrentNote()
+  await expect.poll(sent).toMatchObject([{ params: { noteId: 'n4k' } }])
 })
 
 test('a note gets its cloud id while somebody writes in it, and nothing is to be seen of that', async () => {
