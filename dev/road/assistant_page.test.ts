@@ -44,6 +44,16 @@ const answered = (text: string) => desk.window.wait({ selector: '.answer', text 
 const fromBottom = () =>
   inPage(`((one) => one.scrollHeight - one.scrollTop - one.clientHeight)(document.querySelector('.chat-scroll'))`)
 
+/** The steps and words that the page keeps of its answers for the case that it does not live to see their end. */
+const keptAnswers = () =>
+  inPage(`new Promise((done) => {
+    const asked = indexedDB.open('mentra_execution_process_cache_v1')
+    asked.onsuccess = () => {
+      const all = asked.result.transaction('execution_process').objectStore('execution_process').getAll()
+      all.onsuccess = () => done(JSON.stringify(all.result))
+    }
+  })`)
+
 async function ask(question: string): Promise<void> {
   await desk.window.type('.mentra-rich-composer', question)
   await desk.window.press('Enter')
@@ -90,6 +100,7 @@ step(
       .poll(() => inCloud().flat())
       .toContainEqual(expect.objectContaining({ content: '甲的前半句', subText: '已停止' }))
 
+    await expect.poll(keptAnswers).toContain('乙的前半句')
     await desk.crash()
     cloud.control.fault({ path: '', cut: 'before', count: Infinity })
     await desk.start('main')
@@ -112,7 +123,7 @@ step('a slow load is not painted over the chat that was opened after it', async 
   held.resolve()
   await ask(`再问 ${script({ say: '乙的回答' })}`)
   await desk.window.wait('[title="发送消息"]')
-  await expect.poll(() => texts('.answer')).toEqual(['应用异常关闭，请重试！', '乙的回答'])
+  await expect.poll(() => texts('.answer')).toEqual(['乙的前半句应用异常关闭，请重试！', '乙的回答'])
 })
 
 step('offline the question stays and is sent again; a long answer is followed, and searched', async () => {
