@@ -127,7 +127,7 @@ export interface SyncRequest {
   event: string
   /** who asked, such as "silent" or "manual" */
   source?: string
-  /** something has changed elsewhere, which a run that is going may have missed */
+  /** something has changed, here or elsewhere, which a run that is going may have missed: another one follows it */
   isAnnounced?: boolean
   /** the first element forces the run */
   args?: unknown[]

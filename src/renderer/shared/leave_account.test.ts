@@ -1,19 +1,23 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { RELAY_CHANNEL } from '../../base/ipc/envelope.ts'
 import { leaveAccount } from './leave_account.ts'
 import { fakeBridge } from './testing/fake_bridge.ts'
 
 test('who signs out is asked while something has not reached the cloud, after it was tried', async () => {
-  let waiting = Infinity
-  fakeBridge.onCore('/sync/hasUnsentChanges', () => waiting-- > 0)
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
   const left = leaveAccount()
   await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)
   fakeBridge.raiseCore('sync_error', { event: 'notes', msg: '' })
   await page.getByRole('button', { name: '取消' }).click()
   await left
   expect(fakeBridge.sentOn('logout')).toEqual([])
+})
 
-  waiting = 2
+test('who signs out during a sync is not asked about what the next one sends', async () => {
+  // what the core does with requests during a run
+  const isFollowed = (message: unknown) => JSON.stringify(message).includes('"isAnnounced":true')
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => !fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).some(isFollowed))
   await leaveAccount()
   expect(fakeBridge.sentOn('logout')).toHaveLength(1)
 })

@@ -35,7 +35,8 @@ async function isAllSent(): Promise<boolean> {
   const stop = ipcClient.listen('sync_error', () => (hasFailed = true))
   try {
     if (!(await isUnsent())) return true
-    ipcClient.send('sync_all', { event: 'all', source: 'silent' })
+    // announced: a run that is going may have passed what waits, so this one follows it
+    ipcClient.send('sync_all', { event: 'all', source: 'silent', isAnnounced: true })
     for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end && !hasFailed; await delay(POLL_MS))
       if (!(await isUnsent())) return true
     return !(await isUnsent())
