@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { sendAfterPause } from './send_after_pause.ts'
+import { sendUnsentChanges } from './send_unsent_changes.ts'
 
 const SECOND = 1000
 
@@ -9,19 +9,21 @@ let unsent = 0
 /** What the cloud refuses stays. */
 let refused = 0
 let isSyncing = false
+let isAway = false
 let syncs: number[] = []
 let told: boolean[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
-  ;[start, unsent, refused, isSyncing, syncs, told] = [Date.now(), 0, 0, false, [], []]
-  sendAfterPause({
+  ;[start, unsent, refused, isSyncing, isAway, syncs, told] = [Date.now(), 0, 0, false, false, [], []]
+  sendUnsentChanges({
     count: () => unsent,
     tell: (hasUnsent) => void told.push(hasUnsent),
     isSyncing: () => isSyncing,
     sync: async () => {
       syncs.push((Date.now() - start) / SECOND)
-      unsent = refused
+      if (isAway) appEvent.emit('cloud-unreachable')
+      else unsent = refused
       store()
       return Promise.resolve()
     },
@@ -29,6 +31,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   appEvent.offAll('records-stored')
+  appEvent.offAll('cloud-unreachable')
   vi.useRealTimers()
 })
 
@@ -68,4 +71,22 @@ test('what the cloud refuses is tried ever more rarely, and holds nothing else u
   change()
   await pass(20)
   expect(syncs).toHaveLength(before + 1)
+})
+
+test('during an outage it is tried at least every five minutes, however long somebody writes on', async () => {
+  isAway = true
+  unsent = 1
+  const write = async (minutes: number) => {
+    for (let saves = 0; saves < 12 * minutes; saves++) {
+      store()
+      await pass(5)
+    }
+  }
+  await pass(15)
+  appEvent.emit('cloud-unreachable')
+  await write(20)
+  expect(syncs).toEqual([30, 60, 120, 240, 480, 780, 1080])
+  isAway = false
+  await write(5)
+  expect([unsent, syncs.length]).toEqual([0, 8])
 })

@@ -8,6 +8,7 @@ const LOOK_MS = 1000
 const PAUSE_MS = 15_000
 /** As often as the main window's clock asks for a sync. */
 const LONGEST_PAUSE_MS = 45 * 60_000
+const LONGEST_PAUSE_IN_OUTAGE_MS = 5 * 60_000
 
 interface Steps {
   readonly count: () => number
@@ -25,39 +26,45 @@ const STEPS: Steps = {
 
 /**
  * Whoever has changed nothing for a while may go on at another computer, and leave his note open here; the next sync by
- * the clock can be 45 minutes away. Pages hear when changes begin to wait, and when all are sent.
+ * the clock can be 45 minutes away. What could not be sent is tried again, soon after an outage of the cloud. Pages hear
+ * when changes begin to wait, and when all are sent.
  */
-export function sendAfterPause({ count, tell, isSyncing, sync }: Steps = STEPS): void {
-  /** Grows while the cloud refuses all that waits. */
+export function sendUnsentChanges({ count, tell, isSyncing, sync }: Steps = STEPS): void {
+  /** Grows while nothing gets through. */
   let pause = PAUSE_MS
   /** What still waited after the last sync. */
   let refused = 0
   let hasUnsent = false
+  /** A call got no answer since the last sync began: whoever writes on does not put the next one off. */
+  let isOutage = false
   let looking: NodeJS.Timeout | undefined
   let sending: NodeJS.Timeout | undefined
   appEvent.on('records-stored', () => {
     looking ??= setTimeout(look, LOOK_MS).unref()
-    waitForPause()
+    if (!isOutage) sendIn(pause)
+  })
+  appEvent.on('cloud-unreachable', () => {
+    if (isOutage) return
+    isOutage = true
+    sendIn(Math.min(pause, LONGEST_PAUSE_IN_OUTAGE_MS))
   })
 
   function look(): void {
     looking = undefined
     const waiting = count()
-    if (pause > PAUSE_MS && (waiting > refused || !waiting)) {
-      pause = PAUSE_MS
-      waitForPause()
-    }
+    if (pause > PAUSE_MS && (waiting > refused || !waiting)) sendIn((pause = PAUSE_MS))
     refused = Math.min(refused, waiting)
     if (hasUnsent !== waiting > 0) tell((hasUnsent = waiting > 0))
   }
 
-  function waitForPause(): void {
+  function sendIn(ms: number): void {
     clearTimeout(sending)
-    sending = setTimeout(() => void send(), pause).unref()
+    sending = setTimeout(() => void send(), ms).unref()
   }
 
   async function send(): Promise<void> {
-    if (isSyncing()) return waitForPause()
+    if (isSyncing()) return sendIn(PAUSE_MS)
+    isOutage = false
     const before = count()
     if (!before) return
     try {
@@ -66,6 +73,8 @@ export function sendAfterPause({ count, tell, isSyncing, sync }: Steps = STEPS):
       LOG_ERR('[sync] what waits could not be sent', error)
     }
     refused = count()
-    pause = refused < before ? PAUSE_MS : Math.min(2 * pause, LONGEST_PAUSE_MS)
+    const longest = isOutage ? LONGEST_PAUSE_IN_OUTAGE_MS : LONGEST_PAUSE_MS
+    pause = refused < before ? PAUSE_MS : Math.min(2 * pause, longest)
+    if (refused) sendIn(pause)
   }
 }
