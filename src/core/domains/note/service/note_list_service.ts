@@ -253,7 +253,7 @@ export class NoteListService {
   }
 
   /** Another device has put the note into the recycle bin, while it may be open here. */
-  followIntoBin(noteId: string): void {
+  markRecycledElsewhere(noteId: string): void {
     this.recycledElsewhere.add(noteId)
   }
 

@@ -18,6 +18,7 @@ import { type ConflictCopy, newConflictCopy, saveAsConflictCopy } from './confli
 import { isUploadLost } from './overwritten_upload.ts'
 import { lostProperties } from './property_push.ts'
 import { asWaiting } from './push_outcome.ts'
+import { followIntoBin } from './sync_report.ts'
 
 /** What a pull needs of the note's kind. */
 interface PulledKind {
@@ -199,7 +200,7 @@ export class NotePuller {
       const taken = this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
       if (Object.keys(lostProps).length) await this.notes.sendPropsAgain({ ...lostProps, noteId })
       await taken
-      if (record?.appDel !== 1 && this.notes.getNoteByNoteId(noteId)?.appDel === 1) this.notes.followIntoBin(noteId)
+      if (record) followIntoBin(record)
       return true
     })
   }

@@ -8,7 +8,7 @@ import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import { noteApi } from '../note_api.ts'
-import { afterNoteSync } from './sync_report.ts'
+import { followIntoBin } from './sync_report.ts'
 
 /** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
 
@@ -86,9 +86,7 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
   const time = isLater ? { updateTime: cloud.updateTime } : {}
   await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
-  if (newer['appDel'] !== 1) return
-  notes.followIntoBin(record.noteId)
-  afterNoteSync('pull_note_result', 'recycle', record.noteId, ResultUtils.success({ noteId: record.noteId }))
+  followIntoBin(record)
 }
 
 /** What was changed here and sent, and is in the cloud as before: another upload met that one. */
@@ -105,7 +103,7 @@ export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): 
 function changedHere(record: StoredNote | undefined): readonly string[] | undefined {
   const { localActionV2 = 0, changedProps } = record ?? {}
   const changed = localActionV2 & WITHOUT_CONTENT ? changedProps?.split(',') : []
-  // as above
+  // A new text brings a note back from the recycle bin.
   return localActionV2 & NOTE_ACTION_V2.UPDATE ? changed?.concat('appDel') : changed
 }
 

@@ -115,10 +115,7 @@ export abstract class SyncNoteHelper {
     } catch (error) {
       LOG_ERR('同步覆盖前历史保护异常，继续远端覆盖', noteId, this.type, error)
     }
-    const wasInBin = this.isInRecycleBin(noteId)
-    const pulled = await this.puller.doUpdateByRemote(entry)
-    const type = !wasInBin && this.isInRecycleBin(noteId) ? 'recycle' : 'update'
-    const result = afterNoteSync('pull_note_result', type, noteId, pulled)
+    const result = afterNoteSync('pull_note_result', 'update', noteId, await this.puller.doUpdateByRemote(entry))
     this.puller.tellOfCopy(noteId)
     return result
   }
@@ -251,10 +248,6 @@ export abstract class SyncNoteHelper {
   /** Pulls another device's content over the note; what is unsent at that moment moves into `conflictCopy`. */
   protected pullOverConflict(newer: CloudNoteEntry, conflictCopy?: ConflictCopy): Promise<Result> {
     return this.puller.withConflictCopy(newer.noteId, conflictCopy, () => this.updateByRemote(newer))
-  }
-
-  private isInRecycleBin(noteId: string): boolean {
-    return this.notes.getNoteByNoteId(noteId)?.appDel === 1
   }
 
   /** Whether the user's own change waits, and not only marks, which are laid over any content, or a drawn picture. */
