@@ -168,6 +168,21 @@ test('whoever makes a table at the end of a note can write behind it, and undoes
   expect(shape(editor)).not.toContain('<table')
 })
 
+test.each([
+  ['equal', 50, (widths: readonly number[]) => Math.max(...widths) - Math.min(...widths) < 3],
+  ['as they were dragged', 20, (widths: readonly number[]) => Math.max(...widths) > 2 * Math.min(...widths)],
+])('the columns of a table stay %s when one is added', (_case, percent, fits) => {
+  editor.setContent('<p><br></p>', { isNoteInit: true })
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+  editor.execCommand('mceInsertTable', false, { rows: 2, columns: 2 })
+  if (percent < 50)
+    editor.dom.select('td').forEach((cell, index) => (cell.style.width = `${index % 2 ? 100 - percent : percent}%`))
+  editor.execCommand('mceTableInsertColAfter')
+  expect(editor.dom.select('tr:last-child td').map(({ clientWidth }) => clientWidth)).toSatisfy(fits)
+  editor.undoManager.undo()
+  expect(editor.dom.select('td').length).toBe(4)
+})
+
 test('a click below a table that ends the note writes below it', async () => {
   editor.setContent('<p>a</p><table><tbody><tr><td>b</td></tr></tbody></table>', { isNoteInit: true })
   await userEvent.click(editor.iframeElement!, { position: { x: 30, y: 400 } })

@@ -26,6 +26,7 @@ import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
 import { setupHorizontalRuleKeys } from './rule_keys.ts'
 import { setupStoredForm } from './stored_form.ts'
+import { setupTableColumns } from './table_columns.ts'
 import { setupTableEdges } from './table_edges.ts'
 import { setupTheme } from './theme.ts'
 import { setupUndo } from './undo.ts'
@@ -64,6 +65,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupLinkTyping(editor)
   setupPatterns(editor)
   setupEnter(editor)
+  setupTableColumns(editor)
   setupTableEdges(editor)
   setupLists(editor, profile)
   setupJoinLines(editor)
