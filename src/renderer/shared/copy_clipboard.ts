@@ -6,3 +6,10 @@ export function copyClipboard(clipboard: DataTransfer): DataTransfer {
     else copy.setData(type, clipboard.getData(type))
   return copy
 }
+
+/** Pastes as the user does: what nobody takes the browser inserts. */
+export function paste(place: Element, clipboardData: DataTransfer): void {
+  const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+  if (place.dispatchEvent(event))
+    place.ownerDocument.execCommand('insertText', false, clipboardData.getData('text/plain'))
+}

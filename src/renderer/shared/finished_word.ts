@@ -1,3 +1,5 @@
+import { copyClipboard, paste } from './copy_clipboard.ts'
+
 let composedIn: Node | undefined
 window.addEventListener('compositionstart', ({ target }) => (composedIn = target instanceof Node ? target : undefined))
 window.addEventListener('compositionend', () => (composedIn = undefined))
@@ -9,4 +11,17 @@ window.addEventListener('compositionend', () => (composedIn = undefined))
 export async function wordFinished(): Promise<void> {
   if (!composedIn?.isConnected) return
   await new Promise((done) => window.addEventListener('compositionend', done, { once: true }))
+}
+
+/** What is pasted inside a word stands behind it. The browser would put the finished word in the place of both. */
+export function pasteBehindWords(): void {
+  const delay = (event: ClipboardEvent) => {
+    const { target, clipboardData } = event
+    if (!composedIn?.isConnected || !clipboardData || !(target instanceof Element)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    const copy = copyClipboard(clipboardData)
+    void wordFinished().then(() => paste(target, copy))
+  }
+  window.addEventListener('paste', delay, { capture: true })
 }

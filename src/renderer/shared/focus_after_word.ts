@@ -1,5 +1,5 @@
 import { INPUT_METHOD_KEY } from './composing_keys.ts'
-import { copyClipboard } from './copy_clipboard.ts'
+import { copyClipboard, paste } from './copy_clipboard.ts'
 import { isLate, PAUSE_MS, TypingGap } from './typing_gap.ts'
 
 /** Takes what is typed in the place that has the focus, which keeps its own text. */
@@ -66,15 +66,25 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     collector.restore()
     move(typed)
   }
-  const check = () => !signal.aborted && gap.isOpen() && end()
+  /** A shortcut or paste inside a word waits for the word. */
+  let postponed: (() => void) | undefined
+  const check = () => {
+    if (signal.aborted || gap.isComposing) return
+    if (postponed) postponed()
+    else if (gap.isOpen()) end()
+  }
   const timer = setInterval(() => gap.hasPaused() && check(), PAUSE_MS / 10)
 
   const onEvent = (event: Event) => {
     if (event.type === 'pointerdown') return end()
     event.stopImmediatePropagation() // nothing of it is for the place itself
     gap.follow(event)
-    if (event.type === 'paste') return repeat(event, () => copyPaste(event as ClipboardEvent))
-    if (event.type === 'keydown' && !gap.isComposing) onKey(event as KeyboardEvent)
+    if (event.type === 'paste') {
+      const { clipboardData } = event as ClipboardEvent
+      const copied = clipboardData && copyClipboard(clipboardData)
+      return repeat(event, (place) => copied && paste(place, copied))
+    }
+    if (event.type === 'keydown') onKey(event as KeyboardEvent)
     // once the word is in its place
     if (/^(?:input|textupdate|compositionend)$/.test(event.type)) setTimeout(check)
   }
@@ -82,30 +92,27 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     const { key: name, keyCode, ctrlKey, altKey, metaKey } = event
     // AltGr, which writes letters too, counts as both on Windows
     const isShortcut = ctrlKey !== altKey || metaKey
+    if (gap.isComposing && !isShortcut) return
     if (keyCode === INPUT_METHOD_KEY || MODIFIER.test(name) || (isShortcut && /^v$/i.test(name))) return
     if (isShortcut || (name.length > 1 && name !== 'Enter' && name !== 'Backspace'))
-      return repeat(event, () => new KeyboardEvent('keydown', event))
+      return repeat(event, (place) => place.dispatchEvent(new KeyboardEvent('keydown', event)))
     event.preventDefault()
     take(name === 'Enter' ? '\n' : name.length === 1 ? name : '')
     if (name === 'Backspace') typed = typed.slice(0, -1)
     setTimeout(check)
   }
   /** What is no text acts in the new place. */
-  const repeat = (event: Event, copy: () => Event) => {
+  const repeat = (event: Event, act: (place: Element) => void) => {
     event.preventDefault()
-    const again = copy()
-    end()
-    const place = focusedElement()
-    if (place?.dispatchEvent(again) && again instanceof ClipboardEvent)
-      place.ownerDocument.execCommand('insertText', false, again.clipboardData?.getData('text/plain'))
+    postponed = () => {
+      end()
+      const place = focusedElement()
+      if (place) act(place)
+    }
+    check()
   }
   for (const target of [page, collector.source])
     for (const type of EVENTS) target.addEventListener(type, onEvent, { capture: true, signal })
-}
-
-function copyPaste({ clipboardData }: ClipboardEvent): ClipboardEvent {
-  const copied = clipboardData && copyClipboard(clipboardData)
-  return new ClipboardEvent('paste', { clipboardData: copied, bubbles: true, cancelable: true })
 }
 
 function focusedElement(): Element | null {

@@ -76,8 +76,13 @@ function bindKeys(editor: TranscriptEditor, listen: Listen): void {
   }
 
   listen('keydown', (event) => {
-    if (event.isComposing || event.key === 'Process') return
     const isCtrl = (event.ctrlKey || event.metaKey) && !event.altKey
+    if (event.isComposing || event.key === 'Process') {
+      const shortcut = isCtrl ? withCtrl[event.code] : undefined
+      if (!shortcut) return
+      event.preventDefault()
+      return container.addEventListener('compositionend', () => shortcut(event), { once: true })
+    }
     if (!editor.editable && !(isCtrl && ['KeyC', 'KeyF'].includes(event.code))) return event.preventDefault()
     const action = plain[event.code] ?? (isCtrl ? withCtrl[event.code] : undefined)
     if (!action) return

@@ -1,0 +1,19 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { pasteBehindWords } from './finished_word.ts'
+import { composeWord, finishWord } from './testing/input_method.ts'
+
+pasteBehindWords()
+
+test('what is pasted inside a word stands behind it', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  onTestFinished(() => field.remove())
+  await userEvent.fill(field, '贴上')
+  field.select()
+  await userEvent.cut()
+  await composeWord('qian mian')
+  await userEvent.paste()
+  await finishWord('前面')
+  await userEvent.keyboard('!')
+  expect(field.value).toBe('前面贴上!')
+})
