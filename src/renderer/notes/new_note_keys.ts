@@ -1,7 +1,7 @@
 import { isMac } from '../../base/env.ts'
 import { isDialogOpen } from '../shared/open_dialog.ts'
 import { moveFocusAfterWord } from '../shared/focus_after_word.ts'
-import { keepFirstWords } from './open/first_words.ts'
+import { askForNote, keepFirstWords } from './open/first_words.ts'
 import { runAfterNextFrame } from '../shared/utils/time-utils.ts'
 import { noteListState } from './state/list_values.ts'
 
@@ -17,8 +17,8 @@ export function createOnKey(event: KeyboardEvent): void {
   if (isDialogOpen() && !noteListState.searchVisible) return
   if (event.shiftKey) return main.emitEvent('CREATE_FOLDER')
   moveFocusAfterWord(event, (word) => {
-    keepFirstWords(word)
+    const first = keepFirstWords(word)
     // the input method hears of its new place with the next frame, and the work would delay that
-    runAfterNextFrame(() => main.emitEvent('CREATE_NOTE'))
+    runAfterNextFrame(() => askForNote(first, () => main.emitEvent('CREATE_NOTE')))
   })
 }

@@ -6,7 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { dropFirstWords, keepFirstWords, keepFirstWordsFor } from '../open/first_words.ts'
+import { claimFirstWords, dropFirstWords, type FirstWords, giveFirstWords, isFollowed } from '../open/first_words.ts'
 import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -48,9 +48,9 @@ export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder
   reportNoteEvent('note_create', noteOpenEventFields(type))
   const { create, failure, notice }: NewKind = KINDS[type]
   noteListState.searchVisible = false // it would hide the note
-  keepFirstWords()
+  const first = claimFirstWords()
   updateListNoteType(0)
-  await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice)
+  await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice, first)
 }
 
 /** "新建副本": an encrypted note gives its text only to who knows the password, or has it open. */
@@ -84,18 +84,23 @@ export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
   }
 }
 
-async function openNew({ code, msg, data }: CoreAnswer<StoredNote>, failure: string, notice: string): Promise<void> {
+async function openNew(
+  { code, msg, data }: CoreAnswer<StoredNote>,
+  failure: string,
+  notice: string,
+  first?: FirstWords,
+): Promise<void> {
   if (code !== 200 || !data) {
-    dropFirstWords()
+    if (first) dropFirstWords(first)
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }
-  keepFirstWordsFor(data.noteId)
+  if (first) giveFirstWords(first, data.noteId)
   main.emitEvent('REFRESH_BAR')
   await getRecentList()
   if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)
-  await listClick(data, true)
-  if (!isSameNoteIdentity(data.noteId, noteListState.noteId)) dropFirstWords()
+  if (!first || !isFollowed(first)) await listClick(data, true)
+  if (first && !isSameNoteIdentity(data.noteId, noteListState.noteId)) dropFirstWords(first)
   appEvent.emit('note-created', data.noteId)
 }
 

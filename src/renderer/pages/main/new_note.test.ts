@@ -31,8 +31,10 @@ test('whoever clicks just above the title writes in it', async () => {
   await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
 })
 
+const openTitle = () => theEditor()?.getDoc()?.querySelector('textarea')?.value
+
 /** Takes the first words of a new note. */
-const standIn = () => document.querySelector<HTMLTextAreaElement>('.first-words')
+const standIn = () => document.querySelector<HTMLTextAreaElement>('.type-ahead')
 
 test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
   const store = await openWithNotes([textNote('n13a')])
@@ -46,6 +48,15 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
     ['买纸', '三刀'],
   ]
   await expect.poll(stored).toEqual(wanted)
+})
+
+test('who makes two notes before the first one exists finds the words of each in it', async () => {
+  const store = await openWithNotes([textNote('n13e')])
+  await openText('n13e')
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Control>}n{/Control}三刀')
+  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13e', '买纸', '三刀'])
+  await expect.poll(() => openTitle()).toBe('三刀')
 })
 
 test('an article pasted right after Ctrl+N is the text of the new note', async () => {

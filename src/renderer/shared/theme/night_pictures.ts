@@ -29,7 +29,7 @@ export const KEPT_INLINE_STYLES: readonly string[] = [
   '.tox-swatches *',
   '.tox-edit-area__iframe',
   '.ai-page__item *',
-  '.first-words',
+  '.type-ahead',
 ]
 
 const MIXTURE_PAPERS = [1, 2, 3, 4, 5, 6, 7].map(

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
+import { composeWord, finishWord } from './testing/input_method.ts'
 import { keepForgottenWords } from './forgotten_words.ts'
 
 test.each([
