@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import config from '../../../base/config.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { focusFieldsOfNewDialogs } from '../../shared/field_focus.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { openNotePasswordDialog } from './open_note_password_dialog.ts'
 import type { PasswordDialogType } from './password_kinds.ts'
 
+focusFieldsOfNewDialogs()
 const { NOTE_PWD } = config
 const digest = (text: string) => shell.md5Encrypt(text)
 

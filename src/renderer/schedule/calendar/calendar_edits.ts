@@ -6,6 +6,7 @@ import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import type { EventChange, EventDeletion, EventRef, RepeatDeleteChoice } from '../../../base/schedule/event_changes.ts'
 import { localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { openForTyping } from '../../shared/field_focus.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
@@ -26,7 +27,8 @@ let isBusy = false
 
 export function openNewItem(mode: EditMode, source = 'sidebar'): void {
   const day = calendarDataStatus.selectedDay
-  shownItem.value = { mode, day, slot: lastSlot && slotOn(day, lastSlot) }
+  const item = { mode, day, slot: lastSlot && slotOn(day, lastSlot) }
+  openForTyping(() => (shownItem.value = item))
   track('schedule_create_click', { schedule_type: mode === 'thing_edit' ? 'task' : 'event', entry_source: source })
 }
 

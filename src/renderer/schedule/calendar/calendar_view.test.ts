@@ -9,9 +9,11 @@ import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
 import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages/main/testing_editor.ts'
 import { keepDoubleClicksOutOfNewDialogs } from '../../shared/double_click.ts'
+import { focusFieldsOfNewDialogs } from '../../shared/field_focus.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { passEscapeOfClosedLists } from '../../shared/select_escape.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 import { CALENDAR_VIEWS, MONTH_VIEW, calendarDataStatus, changeView, setSelectedDay } from '../calendar_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
@@ -21,6 +23,7 @@ import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
 
 keepDoubleClicksOutOfNewDialogs()
 passEscapeOfClosedLists()
+focusFieldsOfNewDialogs()
 
 let events: ScheduleRecord[] = []
 let isFull = false
@@ -71,11 +74,13 @@ afterEach(async () => {
   closeMainWindow()
 })
 
-test('a double click makes an event on that day; a refusal keeps the form', async () => {
+test('a double click makes an event on that day, with what is typed at once; a refusal keeps the form', async () => {
   await openMarch([])
   const day = '2026-03-11'
   await userEvent.dblClick(cell('2026-03-11'))
-  await page.getByPlaceholder('添加主题').fill('看桥')
+  await composeWord('kan qiao')
+  await expect.element(page.getByPlaceholder('添加主题')).toHaveValue('kan qiao')
+  await finishWord('看桥')
   await page.getByPlaceholder('请选择时间').first().fill('7:05')
   await userEvent.keyboard('{Enter}')
   await click('添加关联笔记')
@@ -157,14 +162,14 @@ test('a form that was filled in is thrown away by nobody else, neither by key no
   await expect.element(subject).not.toBeInTheDocument()
 })
 
-test('the menu makes its items on the selected day, at the time that was clicked last', () => {
+test('the menu makes its items on the selected day, at the time that was clicked last', async () => {
   const slotOn = (day: string) => ({ start: timeOn(day, '09:00'), end: timeOn(day, '10:00'), configTime: true })
   createFromGrid('2026-03-04', slotOn('2026-03-04'))
   setSelectedDay('2026-03-06')
   openNewItem('schedule_edit')
-  expect(shownItem.value).toMatchObject({ day: '2026-03-06', slot: slotOn('2026-03-06') })
+  await expect.poll(() => shownItem.value).toMatchObject({ day: '2026-03-06', slot: slotOn('2026-03-06') })
   createFromGrid('2026-03-04')
-  expect(shownItem.value?.slot).toBeUndefined()
+  await expect.poll(() => shownItem.value?.slot).toBeUndefined()
   shownItem.value = undefined
 })
 

@@ -1,0 +1,85 @@
+import { TypeAhead } from './type_ahead.ts'
+import { runAfterNextFrame } from './utils/time-utils.ts'
+
+/** What the kit's dialogs tell themselves before they take the focus. */
+const DIALOG_OPENED = 'focus-trap.focus-after-trapped'
+const FIRST_FIELD = 'input[autofocus], [autofocus] input'
+/** When no field wants them within this time, the letters are dropped. */
+const LONGEST_WAIT_MS = 10_000
+/** When nothing is typed within this time, the field gets the focus. */
+const FIRST_KEY_MS = 100
+
+let ahead: TypeAhead | undefined
+/** Gets the letters as soon as a pause allows it. */
+let next: HTMLInputElement | undefined
+
+/**
+ * Opens something with a text field, which may take a busy page a while. What is typed meanwhile stands in the field
+ * that `focusField` is called for, or that is the first one of a dialog.
+ */
+export function openForTyping(open: () => void): void {
+  ahead?.remove()
+  const own = (ahead = new TypeAhead(''))
+  setTimeout(() => {
+    if (ahead !== own) return
+    ahead = undefined
+    own.remove()
+  }, LONGEST_WAIT_MS)
+  // the input method hears of its new place with the next frame, and the work would delay that
+  runAfterNextFrame(open)
+}
+
+/** Gives the field the focus, with what was typed for it already; that takes the place of what is marked in it. */
+export async function focusField(field: HTMLInputElement): Promise<void> {
+  const own = ahead
+  if (next === field) return
+  if (!own) return field.focus()
+  ahead = undefined
+  next = field
+  const { value, selectionStart, selectionEnd } = field
+  const [from, to] = [selectionStart ?? value.length, selectionEnd ?? value.length]
+  const typed = () => own.field.value.replace(/\n/g, '')
+  const show = () => (field.value = value.slice(0, from) + typed() + value.slice(to))
+  own.field.addEventListener('input', show)
+  /** Enter is for the field, after the words. */
+  let enter: KeyboardEvent | undefined
+  own.field.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' || event.isComposing) return
+    enter = event
+    own.gap.end()
+  })
+  own.showOver(field)
+  own.field.style.opacity = '0'
+  show()
+  await own.nextGap(
+    () => !field.isConnected,
+    () => FIRST_KEY_MS,
+    true,
+  )
+  next = undefined
+  field.value = value
+  field.setSelectionRange(from, to)
+  if (own.hasKeyboard) field.focus()
+  if (document.activeElement === field) document.execCommand('insertText', false, typed())
+  else if (typed()) {
+    field.setRangeText(typed())
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  }
+  if (enter) field.dispatchEvent(new KeyboardEvent('keydown', enter))
+  // only now: an input method loses a letter when its place vanishes
+  setTimeout(() => own.remove())
+}
+
+/**
+ * A dialog gives the focus to what is marked with `autofocus` as soon as it is drawn, or to the first field in it. The kit
+ * would take it for the dialog itself, and what is typed until the dialog has stopped moving would be lost.
+ */
+export function focusFieldsOfNewDialogs(): void {
+  const focus = (event: Event) => {
+    const field = event.target instanceof Element && event.target.querySelector<HTMLInputElement>(FIRST_FIELD)
+    if (!field) return
+    event.preventDefault()
+    void focusField(field)
+  }
+  document.addEventListener(DIALOG_OPENED, focus, { capture: true })
+}
