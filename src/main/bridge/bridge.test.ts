@@ -53,6 +53,7 @@ beforeAll(async () => {
     fontSize: () => 'large',
     isAssistantBlocked: () => true,
     openOutside: async (url) => void opened.push(url),
+    showInFolder: async (path) => void opened.push(path),
     fetch,
     transferAccess: () => ({ endpoint: { host: '127.0.0.1', port: transferPort }, token: 'transfer-token' }),
   }

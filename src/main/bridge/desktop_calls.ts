@@ -1,4 +1,5 @@
 import { isLinux, isWin } from '../../base/env.ts'
+import { existsSync } from 'node:fs'
 import { pathToFileURL } from 'node:url'
 import type { MessageBoxOptions, OpenDialogOptions, SaveDialogOptions } from '../../base/bridge_calls.ts'
 import { openExternal } from '../shell/links.ts'
@@ -56,8 +57,10 @@ export function desktopCalls({ shell, clipboard, pickFiles }: BridgeServices) {
     },
 
     /** "" when it has worked, else why not. */
-    async openPath(_page, path) {
-      return (await openExternal(text(path))) ? '' : `无法打开 ${text(path)}`
+    async openPath(_page, given) {
+      const path = text(given)
+      if (await openExternal(path)) return ''
+      return existsSync(path) ? `没有找到能打开它的程序：${path}` : `文件或文件夹不存在：${path}`
     },
   } satisfies BridgeCalls
 }

@@ -3,7 +3,6 @@ import type { TransferCommand } from '../../base/bridge_types.ts'
 import type { ShownMenu, ShownMenuItem } from '../../base/context_menu.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { PageMessages } from '../../base/page_channels.ts'
-import { showInFolder } from '../shell/links.ts'
 import type { MenuItem } from '../shell/menu.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { accountCalls } from './account_calls.ts'
@@ -52,7 +51,7 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
       else logger.info(...(values as unknown[]))
     },
     'bridge:open-external': (page, url) => report('open', services.openOutside(withScheme(text(url)), page)),
-    'bridge:show-item-in-folder': (_page, path) => report('show', showInFolder(text(path))),
+    'bridge:show-item-in-folder': (page, path) => report('show', services.showInFolder(text(path), page)),
     'bridge:write-clipboard-text': (_page, copied) => report('copy', clipboard.writeText(text(copied))),
     'bridge:transfer'(page, command) {
       const link = links.get(page) ?? new TransferLink(page, services.transferAccess)

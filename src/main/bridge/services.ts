@@ -18,6 +18,8 @@ export interface BridgeServices {
   readonly isAssistantBlocked: () => boolean
   /** Asks the user before an address other than a web page is opened. */
   readonly openOutside: (url: string, window: ShellWindow) => Promise<void>
+  /** Says where the file is when no program shows its folder. */
+  readonly showInFolder: (path: string, window: ShellWindow) => Promise<void>
   /** Goes the way out that the user has set, such as a proxy. */
   readonly fetch: typeof fetch
   /** Of the running transfer server. */

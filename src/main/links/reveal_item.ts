@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process'
 import { isMac } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
+import { mainContext } from '../main_context.ts'
 import { showInFolder } from '../shell/links.ts'
+import type { ShellWindow } from '../shell/window.ts'
 
 const REVEAL_SCRIPT = `on run argv
   set theFile to POSIX file (item 1 of argv) as alias
@@ -12,20 +14,31 @@ const REVEAL_SCRIPT = `on run argv
 end run`
 
 /** Shows a file in the system's file manager. Nobody waits for it. */
-export function revealItem(path: string): void {
-  if (isMac) revealItemInFinder(path)
-  else setImmediate(() => show(path))
+export function revealItem(path: string, window: ShellWindow): void {
+  if (isMac) revealItemInFinder(path, window)
+  else setImmediate(() => show(path, window))
 }
 
-function revealItemInFinder(path: string): void {
+/** Where the system has no file manager, the user gets at least the path. */
+export async function showInFolderOrTell(path: string, window: ShellWindow | undefined): Promise<void> {
+  if (await showInFolder(path)) return
+  logger.warn('[links] the system has shown no folder')
+  await mainContext?.shell.showMessageBox(window, {
+    title: '文件夹没有打开',
+    message: `没有找到能打开文件夹的程序，文件在这里：\n${path}`,
+    buttons: ['知道了'],
+  })
+}
+
+function revealItemInFinder(path: string, window: ShellWindow): void {
   const runner = spawn('osascript', ['-e', REVEAL_SCRIPT, path], { detached: true, stdio: 'ignore' })
-  runner.once('error', () => show(path))
+  runner.once('error', () => show(path, window))
   runner.once('exit', (code) => {
-    if (code) show(path)
+    if (code) show(path, window)
   })
   runner.unref()
 }
 
-function show(path: string): void {
-  showInFolder(path).catch((error: unknown) => logger.error('[window] a file could not be shown', error))
+function show(path: string, window: ShellWindow): void {
+  showInFolderOrTell(path, window).catch((error: unknown) => logger.error('[window] a file could not be shown', error))
 }

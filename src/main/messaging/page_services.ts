@@ -6,6 +6,7 @@ import { announceToBridges, registerBridge } from '../bridge/index.ts'
 import { currentFontSize } from '../settings/font_size.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
 import { openOutside } from '../links/open_outside.ts'
+import { showInFolderOrTell } from '../links/reveal_item.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { distributionFolder } from '../program_files.ts'
 import type { MainService } from '../main_context.ts'
@@ -27,6 +28,7 @@ export const pageServices: MainService = {
       fontSize: currentFontSize,
       isAssistantBlocked: isMentraDistributionBlocked,
       openOutside,
+      showInFolder: showInFolderOrTell,
       fetch,
       transferAccess: () => transferServer.ready(),
     })

@@ -17,8 +17,10 @@ export async function openExternal(target: string): Promise<boolean> {
 /** Shows a file in the file manager, marked where the file manager can do that. */
 export async function showInFolder(path: string): Promise<boolean> {
   if (process.platform === 'darwin') return startDetached('open', ['-R', path])
-  if (process.platform === 'win32') return startDetached('explorer', [`/select,"${path.replaceAll('"', '')}"`], true)
-  return openExternal(dirname(path))
+  if (process.platform !== 'win32') return openExternal(dirname(path))
+  // its exit code is 1 even when it has worked
+  await startDetached('explorer', [`/select,"${path.replaceAll('"', '')}"`], true)
+  return true
 }
 
 /**

@@ -27,17 +27,25 @@ export function runProgram(program: string, args: readonly string[], input?: str
   })
 }
 
-/** Some openers end at once, others with the program that they have started, perhaps hours later. */
-const FAILS_WITHIN_MS = 2000
+/**
+ * Some openers end at once, others with the program that they have started, perhaps hours later. xdg-open first looks
+ * through all that might open the file, which takes it seconds on a busy computer.
+ */
+const FAILS_WITHIN_MS = 10_000
 
 /**
  * Starts a program that goes on by itself; false when it cannot be started or fails at once. Some programs of Windows
  * read their command line in a way of their own: for these the arguments are quoted already (`isQuoted`).
  */
-export function startDetached(program: string, args: readonly string[], isQuoted = false): Promise<boolean> {
+export function startDetached(
+  program: string,
+  args: readonly string[],
+  isQuoted = false,
+  failsWithinMs = FAILS_WITHIN_MS,
+): Promise<boolean> {
   return new Promise((resolve) => {
     const child = spawn(program, args, { detached: true, stdio: 'ignore', windowsVerbatimArguments: isQuoted })
-    const timer = setTimeout(() => resolve(true), FAILS_WITHIN_MS)
+    const timer = setTimeout(() => resolve(true), failsWithinMs)
     const end = (hasWorked: boolean) => {
       clearTimeout(timer)
       resolve(hasWorked)

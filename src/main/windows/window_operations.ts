@@ -42,6 +42,6 @@ export const windowOperations: MainService = {
       const { x, y } = sender.getBounds()
       return [x, y]
     })
-    handlePageRequest(channels, 'win-op-show-item-in-folder', (_event, path) => revealItem(path))
+    handlePageRequest(channels, 'win-op-show-item-in-folder', ({ sender }, path) => revealItem(path, sender))
   },
 }

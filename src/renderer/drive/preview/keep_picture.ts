@@ -41,9 +41,10 @@ const tellMissing = (mode: string) =>
   DoneMessage.error(mode === PreviewMode.CLOUD ? '请等待图片加载完成！' : '图片保存失败，请重试')
 
 function tellSaved(path: string): void {
-  const onClick = () => {
-    shell.openPath(path).catch((error: unknown) => shell.logger.error('[preview] the file was not opened', error))
+  const onClick = async () => {
     DoneMessage.close()
+    const failure = await shell.openPath(path)
+    if (failure) DoneMessage.error(failure)
   }
   const link = h('button', { type: 'button', class: 'link-button', onClick }, '查看')
   DoneMessage.html(h('div', ['保存成功 ', link]), 'success')
