@@ -192,6 +192,11 @@ export class ShellWindow extends WindowPage {
     return this.bounds
   }
 
+  /** Where it lies, or will lie again when it is neither maximised nor full screen. */
+  getPlainBounds(): Bounds {
+    return this.plain
+  }
+
   async setBounds(bounds: Partial<Bounds>): Promise<void> {
     const wanted = { ...this.plain, ...bounds }
     this.bounds = this.plain = wanted

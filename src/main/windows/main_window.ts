@@ -141,7 +141,7 @@ export class MainWindow extends PersistentWindow {
   saveWindowInfo(): void {
     const { window } = this
     if (!window) return
-    const { width: w, height: h, x, y } = window.getBounds()
+    const { width: w, height: h, x, y } = window.getPlainBounds()
     const info: WindowInfo = window.isMaximized() ? { maxed: true } : { maxed: false, w, h, x, y }
     try {
       mkdirSync(dirname(infoFile()), { recursive: true })

@@ -282,6 +282,8 @@ test('the main window tells its page of shortcuts, and comes back as it was, but
   await expect.poll(() => heard('main')).toEqual([['keydown', { key: 'S' }]])
   expect(main?.getBounds()).toMatchObject({ width: 1180, height: 700 })
   await main?.setBounds({ x: 40, y: 60, width: 1500, height: 800 })
+  main?.setFullScreen(true)
+  await expect.poll(() => main?.getBounds().x).not.toBe(40)
   mainWindow.destroy()
   await expect.poll(() => mainWindow.exist()).toBe(false)
   const info = join(folder, 'strivo', 'window_info')
