@@ -25,3 +25,35 @@ export function wordPattern(word: string): RegExp {
 /** Finds an escaped word letter by letter. */
 export const plainPattern = (word: string): RegExp =>
   new RegExp(word.replaceAll(/\\(.)/g, '$1').replaceAll(/[\\^$.*+?()[\]{}|-]/g, String.raw`\$&`), 'gim')
+
+export interface FoundWord {
+  readonly index: number
+  readonly end: number
+}
+
+/** Where the escaped words stand closest together in a text, in the order of the text. Words that it lacks are left out. */
+export function closestWords(text: string, words: readonly string[]): readonly FoundWord[] {
+  const places = words.flatMap((word, of) => {
+    const found = [...text.matchAll(usefulPattern(word))]
+    return found.map(({ 0: { length }, index }) => ({ of, index, end: index + length }))
+  })
+  places.sort((one, other) => one.index - other.index)
+  const wanted = new Set(places.map(({ of }) => of)).size
+  const last = new Map<number, FoundWord>()
+  let best: readonly FoundWord[] = []
+  for (const place of places) {
+    // the map keeps the order of the text: its first entry is the one that was passed longest ago
+    last.delete(place.of)
+    last.set(place.of, place)
+    const [first] = last.values()
+    if (last.size < wanted || !first) continue
+    if (!best[0] || place.index - first.index < (best.at(-1)?.index ?? 0) - best[0].index) best = [...last.values()]
+  }
+  return best
+}
+
+/** One that also fits nothing at all, such as "a|", would find every place. */
+function usefulPattern(word: string): RegExp {
+  const pattern = wordPattern(word)
+  return ''.search(pattern) < 0 ? pattern : plainPattern(word)
+}

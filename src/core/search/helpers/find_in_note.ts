@@ -1,3 +1,4 @@
+import { closestWords } from '../../../base/search_keyword.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { noteResource } from '../../domains/note/shared/note_paths.ts'
 import { noteText } from '../../domains/note/text/note_text.ts'
@@ -22,7 +23,8 @@ export async function findInNote(
   const head = `${noteName} `
   const hit = text ? keyword.search(head + text) : -1
   if (hit < 0) return undefined
-  const place = Math.max(0, hit - head.length)
+  // the words may also stand in the name: then the text is shown where most of them are
+  const place = closestWords(text, keyword.words)[0]?.index ?? 0
   return text.slice(Math.max(0, place - SHOWN.before), place + SHOWN.behind).toWellFormed()
 }
 

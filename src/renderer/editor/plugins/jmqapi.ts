@@ -1,14 +1,9 @@
 import { markdownToNote, noteToMarkdown } from '../model/markdown.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import { createTitleField } from '../behaviour/title.ts'
+import { markSearched } from './searched_words.ts'
 import { setupThings } from './things.ts'
 import type { EditorHook, NoteEditor } from '../types.ts'
-
-/** The core's search, as far as it is used here. */
-interface SearchPlugin {
-  find(text: string, matchCase?: boolean, wholeWord?: boolean): number
-  done(keepSelection?: boolean): void
-}
 
 /** Installs what the editor offers its host. Others may keep their own members on the same object. */
 export function installHook(editor: NoteEditor, profile: EditorProfile): void {
@@ -49,11 +44,7 @@ export function installHook(editor: NoteEditor, profile: EditorProfile): void {
       getContentMd: () => noteToMarkdown(editor.getContent()),
       md2Html: (markdown) => markdownToNote(decodeURIComponent(markdown)),
       scrollTo: (y) => editor.getWin().scrollTo(0, y),
-      searchReplace: (request) => {
-        const search = editor.plugins['searchreplace'] as SearchPlugin | undefined
-        search?.done(false)
-        if (request.type === 'search' && request.keyword) search?.find(request.keyword)
-      },
+      searchReplace: (request) => markSearched(editor, request.type === 'search' ? request.keyword : ''),
       isSearchDialogExist: () => isSearchOpen,
       isHeadingSelected: () => editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3') !== null,
       setSelectImageDom,

@@ -20,10 +20,14 @@ export function plainText(node: Node): string {
   return node instanceof Text ? node.data : [...node.childNodes].map(plainText).join('')
 }
 
-/** The first place where the keyword stands, in any case and across elements. */
-export function findKeyword(area: Node, keyword: string): Range | undefined {
-  const pattern = new RegExp(keyword.replaceAll(/[\\^$.*+?()[\]{}|]/g, String.raw`\$&`), 'i')
-  const found = keyword ? pattern.exec(area.textContent ?? '') : null
+/** The first place of each of these words that the area holds. */
+export const findWords = (area: Node, words: readonly string[]): readonly Range[] =>
+  words.flatMap((word) => findWord(area, word) ?? [])
+
+/** In any case and across elements. */
+function findWord(area: Node, word: string): Range | undefined {
+  const pattern = new RegExp(word.replaceAll(/[\\^$.*+?()[\]{}|]/g, String.raw`\$&`), 'i')
+  const found = word ? pattern.exec(area.textContent ?? '') : null
   if (!found) return undefined
   const [start, end] = [found.index, found.index + found[0].length]
   const range = new Range()

@@ -10,10 +10,16 @@ import { isSaveFailing } from '../open/drafts.ts'
 import { type NameAndLock, nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
-import { blockNodes, findKeyword } from './block_text.ts'
+import { blockNodes, findWords } from './block_text.ts'
 import { type BlockEdit, type ComplexDetail, complexDrafts } from './complex_drafts.ts'
 
 const TITLES_AT_ONCE = 2
+
+interface FoundText {
+  readonly pageIndex: number
+  readonly id: unknown
+  readonly words: readonly string[]
+}
 
 /**
  * One reading of a handwritten note. Its pages come and go as they are scrolled; what they have read, measured and
@@ -103,15 +109,21 @@ export class ComplexSession {
     this.titleTexts.value = new Map([...this.titleTexts.value, ...[...titles].filter(([, text]) => text)])
   }
 
-  /** The first text block that holds the keyword. */
-  async findText(keyword: string, isWanted: () => boolean): Promise<{ pageIndex: number; id: unknown } | undefined> {
+  /** The first text block that holds the keyword, or else the most of its words; with what is to be marked. */
+  async findText(keyword: string, isWanted: () => boolean): Promise<FoundText | undefined> {
+    const words = keyword.split(/\s+/)
+    let best: (FoundText & { readonly count: number }) | undefined
     for (const [pageIndex, { blocks }] of this.view.value.pages.entries()) {
       for (const block of blocks.filter(({ _text }) => _text?.text)) {
         const text = await this.readBlock(block, isWanted)
         if (!isWanted()) return undefined
-        if (text && findKeyword(blockNodes(text), keyword)) return { pageIndex, id: block.id }
+        if (!text) continue
+        const nodes = blockNodes(text)
+        if (findWords(nodes, [keyword]).length > 0) return { pageIndex, id: block.id, words: [keyword] }
+        const count = findWords(nodes, words).length
+        if (count > (best?.count ?? 0)) best = { pageIndex, id: block.id, words, count }
       }
     }
-    return undefined
+    return best
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { formatComplexNote } from '../../../base/format-complex-note.ts'
-import { blockHtml, blockNodes, findKeyword } from './block_text.ts'
+import { blockHtml, blockNodes, findWords } from './block_text.ts'
 import { regionsOf, tocSections, transcriptText } from './page_content.ts'
 
 test('each title with a text opens a section; other pages join the last one', () => {
@@ -49,9 +49,6 @@ test.each([
 
 test('a keyword is found in any case, across elements, and never in the markup', () => {
   const text = blockNodes('<font>of a (Br</font><font>idge</font>')
-  expect(['(bridge', 'font', ''].map((word) => findKeyword(text, word)?.toString())).toEqual([
-    '(Bridge',
-    undefined,
-    undefined,
-  ])
+  const found = (word: string) => findWords(text, [word]).map(String)
+  expect(['(bridge', 'font', ''].map(found)).toEqual([['(Bridge'], [], []])
 })

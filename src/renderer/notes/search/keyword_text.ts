@@ -7,9 +7,10 @@ interface Props {
   readonly shortening?: Shortening
 }
 
-/** A stored text in which the word of the last search is marked. */
+/** A stored text in which the words of the last search are marked. */
 export const KeywordText: FunctionalComponent<Props> = ({ text = '', shortening }) => {
-  const { before, hit, after } = markKeyword(text, appStore.globalSearchKey, shortening)
-  return hit ? [before, h('span', { class: 'ai-keyword' }, hit), after] : before
+  return markKeyword(text, appStore.globalSearchKey, shortening).map((piece) =>
+    piece.isHit ? h('span', { class: 'ai-keyword' }, piece.text) : piece.text,
+  )
 }
 KeywordText.props = ['text', 'shortening']

@@ -249,8 +249,13 @@ test.each<[string, string, string, Shortening, string]>([
   ['early in a note', `abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
   ['after dots of its own', `...abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
   ['a text of 40 letters', LONG.slice(1), '桥', 'around', `${'x'.repeat(19)}[桥]${'y'.repeat(20)}`],
+  ['two words side by side', 'a 桥 路 b', '桥 路', 'from', 'a [桥 路] b'],
+  ['two words where they are closest', `桥${'x'.repeat(60)}路yy桥z路`, '桥 路', 'from', '...xx路yy[桥]z[路]'],
+  ['one of two words', '看路', '桥 路', 'from', '看[路]'],
+  ['words that overlap', '看廊桥屋', '桥屋 廊桥', 'from', '看[廊桥][屋]'],
+  ['a word behind what is shown', `桥${'x'.repeat(50)}路`, '桥 路', 'around', `...[桥]${'x'.repeat(34)}`],
   ['far in another text', `${'x'.repeat(60)}桥yy`, '桥', 'from', '...xxxxx[桥]yy'],
 ])('marks %s', (_case, text, keyword, shortening, expected) => {
-  const { before, hit, after } = markKeyword(text, keyword, shortening)
-  expect(hit ? `${before}[${hit}]${after}` : before).toBe(expected)
+  const pieces = markKeyword(text, keyword, shortening)
+  expect(pieces.map((piece) => (piece.isHit ? `[${piece.text}]` : piece.text)).join('')).toBe(expected)
 })

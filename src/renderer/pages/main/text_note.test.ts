@@ -542,7 +542,7 @@ test('the open note takes the name that an outside tool gives it', async () => {
   await expect.poll(() => window.JSHook?.getMceTitle?.()).toBe('x<y')
 })
 
-test('a word that was searched for is marked in the note that it was found in, also behind a lock, and in no other', async () => {
+test('what was searched for is marked in the note that it was found in, also behind a lock, and in no other', async () => {
   await openWithNotes([textNote('a'), textNote('b'), textNote('c', { isEncrypt: 1 })])
   storag.setStorageNotePwd(shell.md5Encrypt('1234'))
   const marked = () => theEditor()?.getBody().querySelector('.mce-match-marker')?.textContent
@@ -551,6 +551,9 @@ test('a word that was searched for is marked in the note that it was found in, a
   await expect.poll(marked).toBe('a')
   await openText('b')
   expect(marked()).toBeUndefined()
+  const highlights = () => (theEditor()!.getWin() as Window & typeof globalThis).CSS.highlights.get('searched-words')
+  markSearchedWord('b', '〕 b')
+  await expect.poll(() => [...(highlights() ?? [])].map(String)).toEqual(['b', '〕'])
   markSearchedWord('c', 'c')
   await listClick(core.notes[2]!, true)
   const field = page.getByLabelText('阅读密码')
