@@ -104,6 +104,22 @@ test.each([
   ['$$\n\n*b*', '<p data-start-line="0">$$</p><p data-start-line="1"><br></p><p data-start-line="2"><em>b</em></p>'],
 ])('an answer with %j', (text, html) => expect(render(text, ANSWER)).toEqual(html))
 
+test.each([
+  ['four blanks for a level', '1. a\n    - b\n        - c\n- d', [0, 1, 2, 0]],
+  ['blank lines between the items', '1. a\n\n    - b\n\n    - c\n\n2. d', [0, 1, 1, 0]],
+  ['a text and code below an item', '1. a\n   b\n   ```\n   c\n   ```\n      - d', [0, 1]],
+  ['a text between two lists', '- a\n  - b\n\nc\n    - d', [0, 1, 0]],
+])('the levels of a list with %s, at once and in pieces', (_case, text, levels) => {
+  const options = { ...ANSWER, hasLooseLists: true }
+  const converter = new MarkdownConverter(options)
+  expect(converter.parse(text).flatMap((token) => ('level' in token ? token.level : []))).toEqual(levels)
+  const whole = converter.render()
+  converter.clean()
+  let received = ''
+  for (const sign of text) received = converter.renderAppend(sign)
+  expect(received).toBe(whole)
+})
+
 test.each([{ isRichEditor: true }, EVERYTHING])('a table that is received in pieces stays one table: %j', (options) => {
   const text = '| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n| 日 | 北涧 |\n\n完'
   const converter = new MarkdownConverter(options)

@@ -20,10 +20,11 @@ export class MarkdownTokenizer {
   private readonly paragraph: ParagraphRule
   private readonly table: TableRule | undefined
   private readonly rules: readonly MarkdownBlockRule[]
-  private readonly levels = new ListLevels()
+  private readonly levels: ListLevels
 
   constructor(options: MarkdownConverterOptions = {}) {
     this.options = options
+    this.levels = new ListLevels(options.hasLooseLists)
     this.paragraph = new ParagraphRule(options)
     this.table = options.eableTable === false ? undefined : this.createTableRule()
     this.rules = this.createRules(this.table)

@@ -31,7 +31,10 @@ export interface MarkdownConverterOptions {
   indentPx?: number
   /** Text of a notebook page: only "-" opens a bullet. */
   isFusion?: boolean
+  /** Each deeper line of a list lies one level below the one it follows, however far it is indented. */
   listsBeautify?: boolean
+  /** With `listsBeautify`, for lists as models write them: with blank lines, and with texts that belong to an item. */
+  hasLooseLists?: boolean
   language?: string
   dateFormat?: string
   /** The forms of the rich-text editor: strict tables, and numbers that count as set by hand. */

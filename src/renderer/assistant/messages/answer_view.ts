@@ -16,6 +16,8 @@ const OPTIONS = {
   eableQuote: true,
   eableTable: true,
   eableFileUriLine: true,
+  listsBeautify: true,
+  hasLooseLists: true,
 }
 const QUOTE = '[data-mce-type="quoteList"]'
 /** So short that a step cannot hold a frame for long. */

@@ -14,6 +14,8 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
   eableHighlight: false,
+  listsBeautify: true,
+  hasLooseLists: true,
 }
 const FENCED_CODE = /^([ \t]*)(`{3,}|~{3,})[^\n]*\n(?:[^]*?\n)?\1\2[ \t]*(?:\n|$)/gm
 const EMPTY_PARAGRAPH = /<p[^>]*>(?:\s|<br\s*\/?>)*<\/p>/gi

@@ -6,7 +6,14 @@ import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
 
-const OPTIONS = { ...RICH_EDITOR_OPTIONS, eableCode: true, eableCode2Quote: true, eableQuote: true }
+const OPTIONS = {
+  ...RICH_EDITOR_OPTIONS,
+  eableCode: true,
+  eableCode2Quote: true,
+  eableQuote: true,
+  listsBeautify: true,
+  hasLooseLists: true,
+}
 const BLANK_LINE = /^<p[^>]*><br><\/p>$/
 
 /** From here on the conversion would hold the core for more than some 50 ms. */
