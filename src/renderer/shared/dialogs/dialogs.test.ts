@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type Component, createApp, h, nextTick } from 'vue'
+import { userEvent } from 'vitest/browser'
+import { type Component, createApp, defineComponent, h, nextTick } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { keepComposingKeys } from '../composing_keys.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import { noteFolders } from '../note_folders.ts'
 import AiDialog from './ai_dialog.vue'
+import AiDialog2 from './ai_dialog2.vue'
+import NoteExportOptionCheckbox from './note_export_option_checkbox.vue'
 import { exportFormatsOf } from './note_export_formats.ts'
 import DeleteDialog from './delete_dialog.vue'
 import ExportPop from './export_pop.vue'
@@ -46,6 +49,37 @@ test('Escape drops the word that is being composed, and closes the dialog only a
   expect(closed).toEqual([])
   escape({})
   await expect.poll(() => closed).toEqual([false])
+})
+
+test('Enter confirms a dialog at once, also from a box to tick, but not from the button that cancels', async () => {
+  const heard: string[] = []
+  const tell = (what: string) => () => heard.push(what)
+  await show(
+    defineComponent(
+      () => () =>
+        h(
+          AiDialog2,
+          {
+            visible: true,
+            cancelText: '取消',
+            confirmText: '确定',
+            onConfirm: tell('confirm'),
+            onCancel: tell('cancel'),
+          },
+          () => h(NoteExportOptionCheckbox, { onToggle: tell('toggle') }),
+        ),
+    ),
+    {},
+  )
+  await expect.poll(() => document.activeElement?.matches('.el-dialog')).toBe(true)
+  await userEvent.keyboard('{Enter}')
+  for (const [tabs, keys] of [
+    ['{Tab}', ' '],
+    ['', '{Enter}'],
+    ['{Tab}', '{Enter}'],
+  ])
+    await userEvent.keyboard(`${tabs}${keys}`)
+  expect(heard).toEqual(['confirm', 'toggle', 'confirm', 'cancel'])
 })
 
 test("the marked folder is the one that a note moves to, also after a click on the note's own", async () => {
