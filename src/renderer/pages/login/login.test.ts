@@ -167,8 +167,7 @@ test('a WeChat identity is tied to a number and signs in with what was typed', a
   await type('请输入手机号', PHONE)
   await type('请输入验证码', '123456')
   await type('请输入密码', 'secret1')
-  await click('阅读并同意')
-  await click('注册')
+  await click('注册') // with the consent that opened WeChat's code
   await click('去登录')
   await expect.poll(() => fakeBridge.sentOn('login_success')).toHaveLength(1)
   const [registration, login] = fakeBridge.cloudCalls.map(({ fields }) => fields)

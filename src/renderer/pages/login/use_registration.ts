@@ -23,7 +23,8 @@ export function useRegistration() {
   const isBinding = registerInfo.loginType === 'weixin'
   /** False once the account is there. */
   const isRegister = ref(true)
-  const agreeChecked = ref(false)
+  // the way to WeChat's code leads through the same consent
+  const agreeChecked = ref(isBinding)
   const showPolicyDialog = ref(false)
   const errorMsg = ref('')
   const isSending = ref(false)
