@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
+import { buildNobodyThereMessage } from '../../../base/assistant/dialog_texts.ts'
 import { type RunOutcome, type RunPorts, runAutomationTask } from './automation_run.ts'
 import { createAutomationTask } from './automation_task.ts'
 
@@ -54,6 +55,13 @@ test.each([
   const { outcome, pushed, saved } = await run(answering(result))
   expect(outcome).toMatchObject({ executionStatus: 'error', lastError })
   expect([pushed, saved]).toEqual([[failure(lastError)], []])
+})
+
+test('a run that ends at what nobody was there to allow says so in a chat, which other computers show', async () => {
+  const error = buildNobodyThereMessage('同意', '溪溪要运行一条命令。')
+  const { outcome, saved } = await run(answering({ ok: false, reply: '今天有两项日程。', error }))
+  expect(outcome).toMatchObject({ executionStatus: 'error', lastError: error, lastChatId: 'c1' })
+  expect(saved).toEqual([`今天有两项日程。\n\n${error}`])
 })
 
 test('over its time the turn is stopped, and the run says so', async () => {
