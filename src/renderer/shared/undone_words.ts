@@ -20,6 +20,30 @@ export function unmarkUndoneWords(): void {
   })
 }
 
+const MOST_HALF_WORDS = 200
+
+/**
+ * The browser's history has steps inside a word that an input method composed, wherever something touched the selection
+ * meanwhile. Nobody wants to come back to its letters: undo and redo go on to the next step.
+ */
+export function skipHalfWords(): void {
+  /** What fields held while a word was being composed in them. */
+  const halves = new WeakMap<EventTarget, Set<string>>()
+  const onInput = (event: Event) => {
+    const { target, inputType, data, isComposing } = event as InputEvent
+    if (!target) return
+    const half = halves.get(target) ?? new Set()
+    const text = typedText(target)
+    const step = { historyUndo: 'undo', historyRedo: 'redo' }[inputType]
+    if (step && half.has(text)) setTimeout(() => document.execCommand(step))
+    if (step) return
+    if (!isComposing || !data) half.delete(text)
+    else if (half.size < MOST_HALF_WORDS) halves.set(target, half.add(text))
+    else halves.delete(target)
+  }
+  for (const type of ['input', 'compositionend']) window.addEventListener(type, onInput, { capture: true })
+}
+
 const isField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
 

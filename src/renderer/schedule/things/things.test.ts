@@ -62,7 +62,7 @@ async function openList(): Promise<void> {
 }
 afterEach(closeMainWindow)
 
-test('a link opens its list and marks the row; Enter adds to it, but not while a word is composed', async () => {
+test('a link opens its list and marks the row; Enter adds to the list, but not while a word is composed', async () => {
   await openList()
   await vi.waitFor(() => expect(document.querySelector('.m-things-item.active')?.textContent).toContain('买茶叶'))
   const field = page.getByPlaceholder('新增任务')
@@ -72,6 +72,9 @@ test('a link opens its list and marks the row; Enter adds to it, but not while a
   await expect.element(row('带伞')).toBeVisible()
   expect(sent('/things/add')).toEqual([{ title: '带伞', localId: 'a' }])
   expect(rows().map((text) => text.slice(0, 3))).toEqual(['带伞', '买茶叶', '印照片', '已完成', '订票'])
+  await page.getByText('家里', { exact: true }).click()
+  await userEvent.keyboard('买米{Enter}')
+  await expect.poll(() => sent('/things/add').at(-1)).toEqual({ title: '买米', localId: 'b' })
 })
 
 test('what the core refuses goes back, with its reason', async () => {
