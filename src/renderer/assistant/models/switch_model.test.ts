@@ -3,6 +3,7 @@ import config from '../../../base/config.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { resolveReadyModel } from '../conversation/model_selection.ts'
 import { getCurrentMentraModelCode, setCurrentMentraModel } from './current_model.ts'
 import { watchModelConfigUpdated } from './model_config_notice.ts'
 import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from './switch_model.ts'
@@ -104,6 +105,12 @@ test('a model chosen on another computer answers here too once the choices are l
   expect(held).toMatchObject({ core: 'press/editor-32b', providers: ['press'] })
   await loadModelSwitchOptions()
   expect(told).toEqual(['press/editor-32b'])
+})
+
+test('a model chosen on another computer meanwhile answers the next question', async () => {
+  expect(await resolveReadyModel()).toBe('glint-x2')
+  held.cloud = 'deepseek-v4-flash'
+  expect(await resolveReadyModel()).toBe('deepseek-v4-flash')
 })
 
 test('when nobody offers the former model any longer, the preferred official one takes over', async () => {
