@@ -166,8 +166,12 @@ export class NoteListService {
    * Lists a new content, then lets it take its place: a crash in between must not leave a changed text that nothing
    * would ever send to the cloud. `props` are what the list shows of the note.
    */
-  async commitContent(noteId: string, content: StagedFile, props?: Omit<NoteFields, 'noteId'>): Promise<number> {
-    const updateTime = Date.now()
+  async commitContent(
+    noteId: string,
+    content: StagedFile,
+    props?: Omit<NoteFields, 'noteId'>,
+    updateTime = Date.now(),
+  ): Promise<number> {
     const localActionV2 = NOTE_ACTION_V2.UPDATE | (props ? NOTE_ACTION_V2.UPDATE_PROP : 0)
     try {
       await this.noteListDao.updateNoteListV2({ noteId, ...escaped(props ?? {}), updateTime, localActionV2 })

@@ -90,7 +90,7 @@ export class NoteService {
   /**
    * A change by the user: stores the content, and in the list what it says of the note and that it waits for its push.
    * Gives the time of the change, or undefined when `edit` leaves the note as it is. What the program has drawn by itself
-   * (`isDrawn`) goes up too, and gives way to a change from elsewhere.
+   * (`isDrawn`) goes up too, leaves the time of the change as it is, and gives way to a change from elsewhere.
    */
   saveContent(
     noteId: string,
@@ -108,7 +108,7 @@ export class NoteService {
       const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
       const content = await this.noteDao.stageNoteJson(id, saved)
       if (!isDrawn) await this.notes.bringBackWritten(id)
-      return this.notes.commitContent(id, content, fields)
+      return this.notes.commitContent(id, content, fields, isDrawn ? record.updateTime : undefined)
     })
   }
 

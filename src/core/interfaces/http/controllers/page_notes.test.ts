@@ -164,10 +164,11 @@ test('large pictures are stored smaller, and turned ones under a new name', asyn
   await ask('/note/saveRichMixtureNote', { noteId, index: 0, content: reference })
   expect(await ask('/note/getImages', { noteId, type: '20' })).toEqual([objectName, 'mm_pic_7.png'])
   const capture = () => ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath: srcPath })
+  const { updateTime } = (await record(noteId)) ?? {}
   const [shown, newer] = [await capture(), await capture()]
   expect(existsSync(res(noteId, shown.name))).toBe(false)
   expect((await content(noteId)).pages[0]?.src['thumbnail.jpeg']).toBe(newer.name)
-  expect(await record(noteId)).toMatchObject({ thumbInfo: { thumbnail: newer.name } })
+  expect(await record(noteId)).toMatchObject({ updateTime, thumbInfo: { thumbnail: newer.name } })
 })
 
 interface Written {
