@@ -106,14 +106,14 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const queued = unsavedDraft(noteId)
     return queued && ownDrafts.get(queued)
   }
-  const toQueued = (draft: T) => {
+  const toQueued = (draft: T, folder?: string) => {
     const queued: QueuedDraft = {
       kind: 'note',
       type: kind.type,
       content: draft,
       revision: draft.revision,
       store: (id, revision) => kind.store(id, draft, revision),
-      copy: (id) => copyForDraft(id, kind, draft),
+      copy: (id) => copyForDraft(id, kind, draft, folder),
       overlay: (stored) => kind.overlay(stored, draft),
     }
     ownDrafts.set(queued, draft)
@@ -121,7 +121,10 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   }
   const save = (noteId: string, newer: T) => {
     const waiting = unsaved(noteId)
-    return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer))
+    const { record } = openNoteValue
+    // a deletion takes the note off the list, and its writer may leave it before the copy is made
+    const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : undefined
+    return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
   }
   fromBackup.set(kind.type, (content) => toQueued(content as T))
   return { save, unsaved }
@@ -204,11 +207,15 @@ export function showStored(noteId: string, record: Partial<StoredNote>, detail?:
   if (detail && shown) updateOpenNote({ detail: { ...shown, ...detail } }, noteId)
 }
 
-async function copyForDraft<T extends Draft>(noteId: string, kind: DraftKind<T>, draft: T): Promise<StoredNote> {
+async function copyForDraft<T extends Draft>(
+  noteId: string,
+  kind: DraftKind<T>,
+  draft: T,
+  dir: string | undefined,
+): Promise<StoredNote> {
   const { noteName, isEncrypt, content } = draft
-  const { record } = openNoteValue
   const known = {
-    ...(record && isSameNoteIdentity(noteId, record.noteId) && { dir: record.dir }),
+    ...(dir !== undefined && { dir }),
     noteName,
     isEncrypt: Number(isEncrypt),
     ...(content !== undefined && { content: JSON.stringify(content) }),

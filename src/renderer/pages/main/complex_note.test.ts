@@ -124,15 +124,15 @@ test('a refused save says so, is shown again after a switch, and is stored later
   await expect.poll(() => stored('a', 1)).toBe('one1')
 })
 
-test('an edit of content that a sync has replaced goes into a copy', async () => {
-  const store = await openWithPages({ late: [['one']] })
+test('an edit of content that a sync has replaced goes into a copy in the same folder, also when the note is left', async () => {
+  const store = await openWithPages({ late: [['one']], b: [['other']] })
   store.refusal = STALE_REVISION
   await open('late', 'one')
   await typeAfter('one', '1')
-  pressSave()
+  await open('b', 'other')
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
-  expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0' }])
+  expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0', dir: '0' }])
 })
 
 test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {
