@@ -1,5 +1,5 @@
 import rendererConfig from '../../../base/config.ts'
-import { cloudHttpClient } from './cloud_http_client.ts'
+import { cloudHttpClient, WAITED_FOR } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
 const { FILE, IMAGE, URL_GT, URL_USER } = rendererConfig
@@ -16,7 +16,7 @@ export const filePortApi = {
   getUserSettings: async (userId: string) => post(URL_USER.getUserSettings, { userId }),
   clearFilePort: async (userId: string) => post(URL_GT.clearFilePort, { userId }),
   getFilePortList: async <T = unknown>(userId: string, page: number, pageSize: number, beginTime: number) =>
-    post<T | undefined>(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }),
+    post<T | undefined>(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }, WAITED_FOR),
   getFilePortDetail: async <T = unknown>(fileId: Id) => post<T | undefined>(URL_GT.getFilePortDetail, { fileId }),
   saveFilePort: async <T = unknown>(
     fileId: Id,

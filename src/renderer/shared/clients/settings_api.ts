@@ -1,13 +1,10 @@
 import rendererConfig from '../../../base/config.ts'
-import { cloudHttpClient } from './cloud_http_client.ts'
+import { cloudHttpClient, WAITED_FOR } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
 const { URL_ABOUTUS, URL_COMMON, URL_MENTRA_CHAT, URL_SETTINGS, URL_UPDATE, URL_USER } = rendererConfig
 
 type Fields = Record<string, unknown>
-
-/** For calls behind a button or a menu that stays busy until they answer. */
-const WAITED_FOR = { timeoutMs: 15_000 }
 
 /** The latest published version of the program. */
 export interface PublishedVersion {
