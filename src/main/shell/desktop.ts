@@ -86,6 +86,8 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   setFullScreen(window: number, isFullScreen: boolean): boolean
   /** Limits are in the display's own pixels; 0 is none. */
   setSizeLimits(window: number, smallest: Size, largest: Size): void
+  /** Resolves when the window system has everything that was asked here: the browser's own requests may overtake it. */
+  delivered(): Promise<void>
   /** The browser has been told to bring a window into this state or place. */
   browserChanged(window: number, change: { state?: BrowserWindowState; moved?: boolean }): void
   close(): void

@@ -39,6 +39,7 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
   setParent(): void {}
   setSizeLimits(): void {}
   close(): void {}
+  async delivered(): Promise<void> {}
 
   show(window: number, traits: ShowTraits): void {
     const { isOnTop, isMaximized, isFullScreen } = traits

@@ -202,6 +202,8 @@ export class ShellWindow extends WindowPage {
     this.bounds = this.plain = wanted
     this.limitSize()
     if (!this.isPlain()) this.setBrowserState('normal')
+    // a window manager that has not yet heard of the end of a full screen, or of new limits, refuses the new bounds
+    if (this.visible) await this.desktop.delivered()
     await this.shell.browser.root.send('Browser.setWindowBounds', {
       windowId: this.windowId,
       bounds: toBrowserBounds({ ...wanted, ...(this.isAway && this.desktop.outOfSight) }),

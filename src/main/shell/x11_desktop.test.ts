@@ -2,6 +2,7 @@
 import { execFile } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -18,6 +19,7 @@ import { hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 import { XConnection } from './x11_connection.ts'
+import { X11Desktop } from './x11_desktop.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const run = promisify(execFile)
@@ -207,6 +209,34 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     const filled = once(window, 'resized')
     window.setFullScreen(true)
     await filled
+    window.setFullScreen(false)
+    await window.setBounds({ width: 500, height: 300 })
+    await expect
+      .poll(() => window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()'))
+      .toBe('500,300,200,150')
+  })
+
+  test('a window gets its new size also when the browser’s request overtakes the end of the full screen', async () => {
+    let delayMs = 0
+    const relay = createServer((program) => {
+      const server = connect(`/tmp/.X11-unix/X${desktop.display.slice(1)}`)
+      program.on('data', (request) => setTimeout(() => server.write(request), delayMs)).on('close', () => server.end())
+      server.pipe(program)
+    })
+    const display = 10_000 + process.pid
+    relay.listen(`/tmp/.X11-unix/X${display}`)
+    await once(relay, 'listening')
+    onTestFinished(() => void relay.close())
+    const other = await Shell.start({
+      profile: join(folder, 'slow'),
+      pages,
+      desktop: await X11Desktop.open(`:${display}`),
+    })
+    onTestFinished(() => other.quit())
+    const window = await other.open({ frame: false, x: 200, y: 150, width: 600, height: 400, show: true })
+    window.setFullScreen(true)
+    await expect.poll(() => window.getBounds()).toMatchObject({ x: 0, y: 0, width: 1600 })
+    delayMs = 100
     window.setFullScreen(false)
     await window.setBounds({ width: 500, height: 300 })
     await expect

@@ -154,6 +154,10 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     return true
   }
 
+  async delivered(): Promise<void> {
+    await this.x.numbers(this.x.root, '_NET_ACTIVE_WINDOW') // the server answers in the order of the requests
+  }
+
   /** The window manager's own notices say what has become of it. */
   browserChanged(): void {}
 
