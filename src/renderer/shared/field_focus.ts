@@ -38,7 +38,7 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   next = field
   const { value, selectionStart, selectionEnd } = field
   const [from, to] = [selectionStart ?? value.length, selectionEnd ?? value.length]
-  const typed = () => own.field.value.replace(/\n/g, '')
+  const typed = () => own.field.value.replace(/[\n\t]/g, '')
   const show = () => (field.value = value.slice(0, from) + typed() + value.slice(to))
   own.field.addEventListener('input', show)
   /** Enter is for the field, after the words. */

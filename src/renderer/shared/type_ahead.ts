@@ -25,7 +25,12 @@ export class TypeAhead {
     field.addEventListener('keydown', (event) => {
       // a shortcut is for the place itself, which must have the focus before its second key
       if (/^(?:Control|Meta)$/.test(event.key)) gap.end()
-      if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
+      if (event.key !== 'Tab') return
+      event.preventDefault() // it would take the keyboard away
+      if (!field.value || event.isComposing) return
+      // a map's next words are for a child
+      field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
+      field.dispatchEvent(new InputEvent('input'))
     })
     keepForgottenWords(field)
     document.addEventListener(MENU_CLOSED, (event) => event.preventDefault(), { capture: true, signal })

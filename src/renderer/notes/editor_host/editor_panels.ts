@@ -81,7 +81,8 @@ async function beginNote(noteId: string): Promise<void> {
   const first = await takeFirstWords(noteId)
   // the user may have moved on to the text by now
   if (editor.removed || !first) return
-  const { words, paste } = first
+  const { paste } = first
+  const words = first.words.replaceAll('\t', '')
   if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
   const [title = '', ...text] = words.split('\n')
   // first of all, since the next key may come any moment

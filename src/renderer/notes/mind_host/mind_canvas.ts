@@ -123,7 +123,10 @@ export function drawTopic(words: string): HTMLElement | undefined {
   return root && textEdit?.showDraft(root, words)
 }
 
-/** Goes on with what was typed before the map had the keyboard; whoever has gone elsewhere stays there. */
+/**
+ * Goes on with what was typed before the map had the keyboard, where a tab begins a child; whoever has gone elsewhere
+ * stays there.
+ */
 export function beginTopic(words: string, isLeft: boolean): void {
   if (!engine) return
   const title = words ? outlineTitle() : undefined
@@ -138,9 +141,15 @@ export function beginTopic(words: string, isLeft: boolean): void {
     textEdit.showDraft(root, words.trimEnd())
     return textEdit.hideEditTextBox()
   }
+  const [topic = '', ...children] = words.replace(/[ \n]+$/, '').split('\t')
   textEdit.show(root)
   getSelection()?.selectAllChildren(textEdit.textEditNode)
-  document.execCommand('insertText', false, words.trimEnd())
+  document.execCommand('insertText', false, topic)
+  for (const child of children) {
+    textEdit.hideEditTextBox()
+    engine.mindMap.execCommand('INSERT_CHILD_NODE')
+    if (child) document.execCommand('insertText', false, child)
+  }
   if (words.endsWith('\n')) textEdit.hideEditTextBox()
 }
 

@@ -92,7 +92,8 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (line) showFirstWords(noteId, line as HTMLElement)
   const first = await takeFirstWords(noteId)
   if (!first) return
-  const { words, paste } = first
+  const { paste } = first
+  const words = first.words.replaceAll('\t', '')
   // a field that the user has gone to meanwhile keeps the keyboard
   if (!words && !paste && document.activeElement?.matches('input, textarea')) return
   const editor = renderer.getEditor()

@@ -75,11 +75,10 @@ const shownTexts = () =>
     .map((text) => text.textContent)
     .sort()
     .join(' ')
-const clickNode = (text: string) =>
-  page
-    .getByText(text, { exact: true })
-    .elements()
-    .flatMap((one) => (one.closest('.qtx-node') ? [userEvent.click(one)] : []))[0]
+const clickNode = (text: string) => {
+  const all = page.getByText(text, { exact: true })
+  return all.nth(all.elements().findIndex((one) => one.closest('.qtx-node'))).click()
+}
 
 async function open(noteId: string, texts: string) {
   await listClick(
@@ -180,21 +179,24 @@ async function makeMap() {
 }
 
 test.each([
-  ['s', 't{Enter}'],
-  ['s{Tab}t{Enter}', '{Shift}'],
-])('what is typed right after making a map is its topic: %j before it is there, then %j', async (before, after) => {
-  const store = await openWithMaps({ a: branch('root') })
-  const isTyped = Promise.withResolvers<void>()
-  store.beforeCreation = isTyped.promise
-  await makeMap()
-  await composeWord('lang qiao')
-  await finishWord('廊桥')
-  await userEvent.keyboard(before)
-  isTyped.resolve()
-  await expect.poll(() => document.activeElement?.textContent).toMatch(/^廊桥/)
-  await userEvent.keyboard(after)
-  await expect.poll(() => stored('copy')).toBe('廊桥st')
-})
+  ['s', 't{Enter}', '廊桥st'],
+  ['s{Tab}t{Enter}', '{Shift}', '廊桥s(t)'],
+])(
+  'what is typed right after making a map is in it: %j before it is there, then %j',
+  async (before, after, expected) => {
+    const store = await openWithMaps({ a: branch('root') })
+    const isTyped = Promise.withResolvers<void>()
+    store.beforeCreation = isTyped.promise
+    await makeMap()
+    await composeWord('lang qiao')
+    await finishWord('廊桥')
+    await userEvent.keyboard(before)
+    isTyped.resolve()
+    await expect.poll(hasMapKeyboard).toBe(true)
+    await userEvent.keyboard(after)
+    await expect.poll(() => stored('copy')).toBe(expected)
+  },
+)
 
 const hasMapKeyboard = () => !!document.activeElement?.closest('.qtx-container')
 

@@ -55,7 +55,10 @@ test('who makes two notes before the first one exists finds the words of each in
   await openText('n13e')
   store.delayMs = () => 500
   await userEvent.keyboard('{Control>}n{/Control}买纸{Control>}n{/Control}三刀')
-  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13e', '买纸', '三刀'])
+  // the core may make either of them first
+  await expect
+    .poll(() => new Set(core.notes.map(({ noteName }) => noteName)))
+    .toEqual(new Set(['名n13e', '买纸', '三刀']))
   await expect.poll(() => openTitle()).toBe('三刀')
 })
 
