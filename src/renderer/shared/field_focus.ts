@@ -41,11 +41,12 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   const typed = () => own.field.value.replace(/[\n\t]/g, '')
   const show = () => (field.value = value.slice(0, from) + typed() + value.slice(to))
   own.field.addEventListener('input', show)
-  /** Enter is for the field, after the words. */
+  /** Enter is for the field, after the words; Tab then leads on from it by itself. */
   let enter: KeyboardEvent | undefined
+  own.isTabKept = false
   own.field.addEventListener('keydown', (event) => {
-    if (event.key !== 'Enter' || event.isComposing) return
-    enter = event
+    if (!/^(?:Enter|Tab)$/.test(event.key) || event.isComposing) return
+    if (event.key === 'Enter') enter = event
     own.gap.end()
   })
   own.showOver(field)
@@ -60,9 +61,10 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   field.value = value
   field.setSelectionRange(from, to)
   if (own.hasKeyboard) field.focus()
-  if (document.activeElement === field) document.execCommand('insertText', false, typed())
-  else if (typed()) {
-    field.setRangeText(typed())
+  const words = typed()
+  if (words && document.activeElement === field) document.execCommand('insertText', false, words)
+  else if (words) {
+    field.setRangeText(words)
     field.dispatchEvent(new InputEvent('input', { bubbles: true }))
   }
   if (enter) field.dispatchEvent(new KeyboardEvent('keydown', enter))

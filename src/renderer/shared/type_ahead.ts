@@ -11,6 +11,8 @@ export class TypeAhead {
   /** Has the focus meanwhile. It is a real text field, so that input methods work. */
   readonly field = document.createElement('textarea')
   readonly gap = new TypingGap()
+  /** Tab would take the keyboard away before the place is there. */
+  isTabKept = true
   private readonly listening = new AbortController()
 
   /** Begins with the `words` that were typed before. */
@@ -25,8 +27,8 @@ export class TypeAhead {
     field.addEventListener('keydown', (event) => {
       // a shortcut is for the place itself, which must have the focus before its second key
       if (/^(?:Control|Meta)$/.test(event.key)) gap.end()
-      if (event.key !== 'Tab') return
-      event.preventDefault() // it would take the keyboard away
+      if (event.key !== 'Tab' || !this.isTabKept) return
+      event.preventDefault()
       if (!field.value || event.isComposing) return
       // a map's next words are for a child
       field.setRangeText('\t', field.selectionStart, field.selectionEnd, 'end')
