@@ -319,7 +319,7 @@ export class NoteHistoryService {
         adapterId,
         payloadSchemaVersion,
         createdAt: now,
-        savedAt: input.savedAt,
+        savedAt: input.savedAt && timeBetween(others.at(-1)?.createdAt, input.savedAt, now),
         reason,
         contentHash: state.contentHash,
         semanticHash: state.semanticHash,
@@ -433,3 +433,6 @@ const isSound = (texts: VersionTexts, version: NoteHistoryVersion): Promise<bool
   )
 
 const reused = ({ versionId }: NoteHistoryVersion) => ({ created: false, reusedVersionId: versionId }) as const
+
+/** A text that came from another computer has the time of that one's clock; by it, versions would change their order. */
+const timeBetween = (before = 0, time: number, now: number): number => Math.min(now, Math.max(before, time))

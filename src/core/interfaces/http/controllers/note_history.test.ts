@@ -225,6 +225,18 @@ test('the text that a page found keeps the time when it was written, and a versi
   expect(later).not.toHaveProperty('savedAt')
 })
 
+test.each([-3_600_000, 3_600_000])(
+  'a text from a computer whose clock is %i ms off keeps its place in time',
+  async (off) => {
+    const page = await newNote()
+    await page.capture(rich('<p>一</p>'))
+    await page.capture(rich('<p>二</p>'), 'switch', { sessionId: 'page-baseline', savedAt: Date.now() + off })
+    const [found, earlier] = (await page.list()).data ?? []
+    expect(found?.savedAt).toBeGreaterThanOrEqual(earlier?.createdAt ?? NaN)
+    expect(found?.savedAt).toBeLessThanOrEqual(found?.createdAt ?? NaN)
+  },
+)
+
 test.each([
   ['no such note', { noteId: 'none' }, 'UNSUPPORTED_NOTE_TYPE'],
   ['a note of another kind', { noteType: NOTE_TYPE.MIND }, 'UNSUPPORTED_NOTE_TYPE'],
