@@ -10,16 +10,18 @@ let unsent = 0
 let refused = 0
 let isSyncing = false
 let isAway = false
+let heardAt = 0
 let syncs: number[] = []
 let told: boolean[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
-  ;[start, unsent, refused, isSyncing, isAway, syncs, told] = [Date.now(), 0, 0, false, false, [], []]
+  ;[start, unsent, refused, isSyncing, isAway, heardAt, syncs, told] = [Date.now(), 0, 0, false, false, 0, [], []]
   sendUnsentChanges({
     count: () => unsent,
     tell: (hasUnsent) => void told.push(hasUnsent),
     isSyncing: () => isSyncing,
+    heardAt: () => heardAt,
     sync: async () => {
       syncs.push((Date.now() - start) / SECOND)
       if (isAway) appEvent.emit('cloud-unreachable')
@@ -50,6 +52,17 @@ test('what is written goes to the cloud once its writer pauses, and the pages he
   expect([syncs, told]).toEqual([[], [true]])
   await pass(60)
   expect([syncs, told]).toEqual([[60], [true, false]])
+})
+
+test('while another device is in use, it goes after a short pause', async () => {
+  heardAt = Date.now()
+  change()
+  await pass(5)
+  expect(syncs).toEqual([3])
+  await pass(1200)
+  change()
+  await pass(5)
+  expect(syncs).toEqual([3])
 })
 
 test('a change during a sync goes with the next one', async () => {

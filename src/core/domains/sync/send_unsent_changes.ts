@@ -6,6 +6,9 @@ import { countUnsentChanges } from './unsent_changes.ts'
 
 const LOOK_MS = 1000
 const PAUSE_MS = 15_000
+/** Of two people who write in one note in turns, the second must have the words of the first before he begins. */
+const PAUSE_IN_COMPANY_MS = 3000
+const COMPANY_MS = 10 * 60_000
 /** As often as the main window's clock asks for a sync. */
 const LONGEST_PAUSE_MS = 45 * 60_000
 const LONGEST_PAUSE_IN_OUTAGE_MS = 5 * 60_000
@@ -14,6 +17,8 @@ interface Steps {
   readonly count: () => number
   readonly tell: (hasUnsent: boolean) => void
   readonly isSyncing: () => boolean
+  /** When another device was last heard of. */
+  readonly heardAt: () => number
   readonly sync: () => Promise<void>
 }
 
@@ -21,6 +26,7 @@ const STEPS: Steps = {
   count: countUnsentChanges,
   tell: (hasUnsent) => ipcServer.send('unsent_changes', hasUnsent),
   isSyncing: () => SyncManager.getInstance().isRunning(),
+  heardAt: () => SyncManager.getInstance().getLastAnnouncedAt(),
   sync: () => SyncManager.getInstance().syncAll({ event: 'all', source: 'silent' }),
 }
 
@@ -29,7 +35,7 @@ const STEPS: Steps = {
  * the clock can be 45 minutes away. What could not be sent is tried again, soon after an outage of the cloud. Pages hear
  * when changes begin to wait, and when all are sent.
  */
-export function sendUnsentChanges({ count, tell, isSyncing, sync }: Steps = STEPS): void {
+export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Steps = STEPS): void {
   /** Grows while nothing gets through. */
   let pause = PAUSE_MS
   /** What still waited after the last sync. */
@@ -41,7 +47,7 @@ export function sendUnsentChanges({ count, tell, isSyncing, sync }: Steps = STEP
   let sending: NodeJS.Timeout | undefined
   appEvent.on('records-stored', () => {
     looking ??= setTimeout(look, LOOK_MS).unref()
-    if (!isOutage) sendIn(pause)
+    if (!isOutage) sendIn(pause > PAUSE_MS ? pause : shortestPause())
   })
   appEvent.on('cloud-unreachable', () => {
     if (isOutage) return
@@ -57,13 +63,15 @@ export function sendUnsentChanges({ count, tell, isSyncing, sync }: Steps = STEP
     if (hasUnsent !== waiting > 0) tell((hasUnsent = waiting > 0))
   }
 
+  const shortestPause = () => (Date.now() - heardAt() < COMPANY_MS ? PAUSE_IN_COMPANY_MS : PAUSE_MS)
+
   function sendIn(ms: number): void {
     clearTimeout(sending)
     sending = setTimeout(() => void send(), ms).unref()
   }
 
   async function send(): Promise<void> {
-    if (isSyncing()) return sendIn(PAUSE_MS)
+    if (isSyncing()) return sendIn(shortestPause())
     isOutage = false
     const before = count()
     if (!before) return

@@ -39,6 +39,7 @@ export class SyncManager {
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
   private readonly missed = new Map<string, SyncRequest>()
   private syncSource = 'silent'
+  private lastAnnouncedAt = 0
   private lastSyncStartedAt = 0
   private lastSyncCompletedAt = 0
   private lastSyncSucceeded: boolean | undefined
@@ -89,6 +90,11 @@ export class SyncManager {
     return this.running
   }
 
+  /** When a change elsewhere was last announced; 0 for never. */
+  getLastAnnouncedAt(): number {
+    return this.lastAnnouncedAt
+  }
+
   getSyncSource(): string {
     return this.syncSource
   }
@@ -125,6 +131,7 @@ export class SyncManager {
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
     const force = request.args?.[0] === true
+    if (request.isAnnounced) this.lastAnnouncedAt = Date.now()
     if (this.running) {
       if (force || request.source === 'manual') this.waitingSync = request
       else if (request.isAnnounced || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
