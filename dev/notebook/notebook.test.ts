@@ -38,7 +38,7 @@ test.skipIf(!canMakeNetwork())('a notebook is shown on the whole screen while th
   await expect.poll(() => said).toContain('ready')
   stdin?.write('cast 2\n')
   await expect.poll(() => inPage('document.querySelector("canvas")?.width')).toBe(1404)
-  expect(await inPage('[innerWidth, innerHeight].join()')).toBe('1920,1080')
+  await expect.poll(() => inPage('[innerWidth, innerHeight].join()')).toBe('1920,1080')
 
   await inPage('shell.close()')
   await expect.poll(() => said).toContain('the computer has ended the cast')

@@ -70,7 +70,7 @@ step('the tip of the first start leads to the settings, which hold at once and a
   for (const name of ['开机自启动', '缓存文件自动下载', '溪溪Tessary'])
     await centre.click(`[aria-label="${name}"] .el-switch`)
   await expect.poll(look).toEqual(['dark', 'large'])
-  expect(await inCentre(`JSON.parse(localStorage.fontOptions).length`)).toBeGreaterThan(1)
+  await expect.poll(() => inCentre(`JSON.parse(localStorage.fontOptions ?? '[]').length`)).toBeGreaterThan(1)
 
   driver.close()
   program.stop()

@@ -288,7 +288,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
 
     // a window that the user brings back there is not hidden any more
     const window = await other.open({ page: 'window.html', show: true })
-    await once(window, 'did-finish-load')
+    if (window.loading) await once(window, 'did-finish-load')
     window.hide()
     await expect.poll(() => window.evaluate('document.hidden')).toBe(true)
     await raise()
