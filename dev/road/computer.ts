@@ -262,13 +262,20 @@ export class Computer {
   }
 
   async clickText(selector: string, button?: 'left' | 'right'): Promise<void> {
-    const find = async () =>
-      this.inText(`(({ x, y, width }, box, scale = width / frame.offsetWidth) =>
-        box && { x: x + (box.x + box.width / 2) * scale, y: y + (box.y + box.height / 2) * scale })(
+    const find = () =>
+      this.inText(`(({ x, y, width, height }, box, scale = width / frame.offsetWidth) =>
+        box && { x: x + (box.x + box.width / 2) * scale, y: y + (box.y + box.height / 2) * scale, top: y, height })(
         frame.getBoundingClientRect(), document.querySelector('${selector}')?.getBoundingClientRect())`) as Promise<
-        Place | undefined
+        (Place & { top: number; height: number }) | undefined
       >
-    const { x, y } = await until(WAIT_MS, `the text has no ${selector}`, find)
+    const { x, y } = await until(WAIT_MS, `the text has no ${selector}`, async () => {
+      const found = await find()
+      if (!found || (found.y > found.top && found.y < found.top + found.height)) return found
+      const middle = found.top + found.height / 2
+      const { windowId } = this.window
+      await this.driver?.ask('scroll', { windowId, x: found.x, y: middle, deltaY: found.y - middle })
+      return undefined
+    })
     await this.window.clickAt(x, y, button)
   }
 }
