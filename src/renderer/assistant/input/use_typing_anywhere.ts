@@ -19,7 +19,9 @@ export function useTypingAnywhere(focusComposer: () => void): void {
   function takeFocus() {
     const selection = getSelection()
     start = undefined
-    if (document.activeElement !== document.body || !selection || isDialogOpen()) return
+    // the sidebar's entry of the page that is shown already leads nowhere else
+    const isNowhere = document.activeElement?.matches('body, .sidebar-row.is-current')
+    if (!isNowhere || !selection || isDialogOpen()) return
     if (!selection.isCollapsed) return marks.keepWhileIn(focusComposer, selection)
     if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
     focusComposer()
