@@ -95,7 +95,7 @@ export default defineConfig({
         charset: 'ascii', // one Chinese character, and the engine keeps the whole script in two bytes each
         codeSplitting: {
           groups: [
-            // shared/theme/theme.ts knows the kit's style sheet by this name.
+            // shared/theme/night_engine.ts knows the kit's style sheet by this name.
             { name: 'kit', test: /element-plus.*\.css$/ },
             // By night the theme engine's colours come behind each sheet. What stands in one sheet with the skin of the
             // editor's core loses to them.

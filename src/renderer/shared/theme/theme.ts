@@ -1,7 +1,4 @@
-import { auto } from 'darkreader'
 import { isLinux, isMac, isWin, useNativeFrame } from '../../../base/env.ts'
-import corrections from './night.css?inline'
-import { INVERTED_PICTURES, KEPT_INLINE_STYLES, KEPT_PICTURES } from './night_pictures.ts'
 
 /** Loading this module marks the platform, sets the height of the title bar and darkens the page by night. */
 
@@ -17,19 +14,16 @@ root.classList.toggle('jmq-platform-win', isWin && !isLinux)
 if (isWin && !useNativeFrame)
   for (const [name, value] of Object.entries(ROOT_VARIABLES)) root.style.setProperty(name, value)
 
-// Automatic mode follows the preferred colour scheme, which the main process sets for all windows at once.
-auto(
-  { brightness: 100, contrast: 100, sepia: 0, selectionColor: '' }, // selected text has its colour in tokens.css
-  {
-    invert: [...INVERTED_PICTURES],
-    css: corrections,
-    ignoreInlineStyle: [...KEPT_INLINE_STYLES],
-    ignoreImageAnalysis: [...KEPT_PICTURES],
-    // The kit takes all its colours from tokens.css, and its sheet alone would keep the engine busy for 0.1 s.
-    ignoreCSSUrl: ['/assets/kit-'],
-    disableStyleSheetsProxy: false,
-  },
-)
+// The engine is a tenth of the scripts with which a window starts, so it loads with the first night.
+const scheme = matchMedia('(prefers-color-scheme: dark)')
+if (scheme.matches) await darken()
+else scheme.addEventListener('change', () => void darken(), { once: true })
+
+/** Our own colours follow the engine's mark at once, the others when it has loaded. It takes the mark away by day. */
+async function darken(): Promise<void> {
+  root.dataset['darkreaderScheme'] = 'dark'
+  await import('./night_engine.ts')
+}
 
 /** The page draws its own title bar except on macOS outside full screen and where the system draws it. */
 export function setMainHeaderHeight(isFullScreen: boolean): void {
