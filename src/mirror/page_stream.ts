@@ -1,8 +1,9 @@
 /** Hands pictures and sound to the window's page, over this computer's own network and under an address to be known. */
 import { randomBytes } from 'node:crypto'
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { PICTURE_HEADER } from '../base/mirror.ts'
+import { createServer } from '../base/node/http_module.ts'
 
 /** Sound that a page has not taken yet; a page that falls further behind loses some. */
 const MAX_SOUND_BYTES = 128_000

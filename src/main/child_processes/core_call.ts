@@ -1,5 +1,5 @@
-import { Agent, request } from 'node:http'
 import { text } from 'node:stream/consumers'
+import { Agent, request } from '../../base/node/http_module.ts'
 import type { CoreReply, CoreRequestInput } from '../../base/page_records.ts'
 import { signCoreRequest } from './core_security.ts'
 

@@ -1,8 +1,9 @@
 import { once } from 'node:events'
-import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
+import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Server as Listener, Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
 import { isFromOwnUser } from '../../base/node/connection_owner.ts'
+import { createServer, request } from '../../base/node/http_module.ts'
 import { type Upstream, basicLogin, connectUpstream } from './upstream.ts'
 
 /** How long the far side may take to begin its answer, and to go on with it. Open tunnels are the browser's to time. */

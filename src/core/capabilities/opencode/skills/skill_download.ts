@@ -1,9 +1,10 @@
 /** Fetches a skill package from a hub, directly: the user's proxy does not apply. Failures carry the user's text. */
 import { createHash } from 'node:crypto'
 import { open } from 'node:fs/promises'
-import { type IncomingMessage, get as httpGet } from 'node:http'
+import type { IncomingMessage } from 'node:http'
 import { get as httpsGet } from 'node:https'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { get as httpGet } from '../../../../base/node/http_module.ts'
 import { trimText } from '../common/text_utils.ts'
 
 const MAX_SKILL_PACKAGE_BYTES = 64 << 20

@@ -5,10 +5,11 @@
  */
 import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
-import { type IncomingMessage, type ServerResponse, createServer } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { isFromOwnUser } from '../../../../base/node/connection_owner.ts'
+import { createServer } from '../../../../base/node/http_module.ts'
 
 export type PageAnswer = ApiAnswer | { readonly html: string } | { readonly location: string }
 

@@ -4,11 +4,12 @@
  */
 import { createHash, timingSafeEqual } from 'node:crypto'
 import { once } from 'node:events'
-import { type IncomingMessage, type ServerResponse, createServer } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { text } from 'node:stream/consumers'
 import { onceDone } from '../../../../../base/async.ts'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { createServer } from '../../../../../base/node/http_module.ts'
 import { parseJson } from '../../../../../base/read_values.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import {
