@@ -42,19 +42,33 @@ const LONGEST = 3
 export function setupPatterns(editor: NoteEditor): void {
   editor.on('keydown', (event) => {
     if (event.key !== ' ' || event.isDefaultPrevented() || event.isComposing || event.ctrlKey || event.altKey) return
-    const range = editor.selection.getRng()
-    const text = range.startContainer
-    if (!range.collapsed || text.nodeType !== Node.TEXT_NODE || range.startOffset > LONGEST) return
-    const typed = (text.nodeValue ?? '').slice(0, range.startOffset)
-    const pattern = PATTERNS.find(({ start }) => start === typed)
-    if (!pattern || editor.dom.getParent(text, 'li,h1,h2,h3,[data-mce-type="codeList"]')) return
-    const path = pathTo(editor.getBody(), text)
-    const applied = applyBlockPattern(editor, {
-      pattern,
-      range: { start: [...path, 0], end: [...path, range.startOffset] },
-    })
-    if (applied) event.preventDefault()
+    if (applyTypedPattern(editor)) event.preventDefault()
   })
+}
+
+/** Inserts lines that were typed before the editor was there; each start of a line does what it does when typed here. */
+export function insertTypedLines(editor: NoteEditor, text: string): void {
+  const insert = (part: string) => part && editor.getDoc().execCommand('insertText', false, part)
+  editor.undoManager.transact(() => {
+    for (const [index, line] of text.split('\n').entries()) {
+      if (index) editor.execCommand('mceInsertNewLine')
+      const pattern = PATTERNS.find(({ start }) => line.startsWith(`${start} `))
+      insert(pattern?.start ?? line)
+      if (pattern) insert(line.slice(pattern.start.length + Number(applyTypedPattern(editor))))
+    }
+  })
+}
+
+/** For the moment before a blank is typed; true when it has done its work. */
+function applyTypedPattern(editor: NoteEditor): boolean {
+  const range = editor.selection.getRng()
+  const text = range.startContainer
+  if (!range.collapsed || text.nodeType !== Node.TEXT_NODE || range.startOffset > LONGEST) return false
+  const typed = (text.nodeValue ?? '').slice(0, range.startOffset)
+  const pattern = PATTERNS.find(({ start }) => start === typed)
+  if (!pattern || editor.dom.getParent(text, 'li,h1,h2,h3,[data-mce-type="codeList"]')) return false
+  const path = pathTo(editor.getBody(), text)
+  return applyBlockPattern(editor, { pattern, range: { start: [...path, 0], end: [...path, range.startOffset] } })
 }
 
 /** Applies a typed line start; true when the line has become what it stands for. */

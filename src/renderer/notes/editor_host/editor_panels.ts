@@ -1,3 +1,4 @@
+import { insertTypedLines } from '../../editor/behaviour/patterns.ts'
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
@@ -95,9 +96,7 @@ async function beginNote(noteId: string): Promise<void> {
     field.value += title
     field.dispatchEvent(new InputEvent('input'))
   }
-  if (text.length) {
-    editor.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, text.join('\n')))
-  }
+  if (text.length) insertTypedLines(editor, text.join('\n'))
   if (paste) field.dispatchEvent(paste)
 }
 

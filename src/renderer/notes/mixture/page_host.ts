@@ -2,6 +2,7 @@ import type { MenuItem } from '../../../base/bridge_types.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
+import { insertTypedLines } from '../../editor/behaviour/patterns.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
@@ -98,7 +99,7 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (!words && !paste && document.activeElement?.matches('input, textarea')) return
   const editor = renderer.getEditor()
   editor?.focus()
-  if (words) editor?.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, words))
+  if (editor && words) insertTypedLines(editor, words)
   if (paste) editor?.getBody().dispatchEvent(paste)
 }
 

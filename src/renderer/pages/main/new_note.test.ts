@@ -50,6 +50,25 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
   await expect.poll(stored).toEqual(wanted)
 })
 
+test('a list and a task typed before the new note is there are a list and a task in it', async () => {
+  const store = await openWithNotes([textNote('n13f')])
+  await openText('n13f')
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}一早{Enter}* 三刀{Enter}墨{Enter}{Enter}[[] 还书')
+  const lines = () =>
+    [...(theEditor()?.getBody()?.querySelectorAll('p, li') ?? [])].map((line) => [
+      line.parentElement?.dataset['mceType'],
+      line.textContent,
+    ])
+  await expect.poll(() => openTitle()).toBe('买纸')
+  await expect.poll(lines).toEqual([
+    [undefined, '一早'],
+    ['unorderList', '三刀'],
+    ['unorderList', '墨'],
+    ['task', '还书'],
+  ])
+})
+
 test('who makes two notes before the first one exists finds the words of each in it', async () => {
   const store = await openWithNotes([textNote('n13e')])
   await openText('n13e')
