@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
-import { delay } from '../../../base/async.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
@@ -274,12 +273,17 @@ test('the first letters of a word are not saved while it is being composed', asy
   await openText('n12y')
   await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
   theEditor()!.selection.setCursorLocation(theEditor()!.getBody().firstElementChild!, 1)
-  await userEvent.keyboard('a')
-  for (const letters of ['b', 'ba', 'bao', 'bao c', 'bao cu', 'bao cun']) {
-    await composeWord(letters)
-    await delay(250)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    await userEvent.keyboard('a')
+    await composeWord('bao')
+    await vi.advanceTimersByTimeAsync(1100) // the save of "a" is due
+    await composeWord('bao cun')
+    await finishWord('保存')
+    await vi.advanceTimersByTimeAsync(5000)
+  } finally {
+    vi.useRealTimers()
   }
-  await finishWord('保存')
   await expect.poll(() => textOf(store.texts.get('n12y')?.html)).toBe('〔n12y〕a保存')
   const saved = fakeBridge.coreCalls.filter(({ route }) => route === '/note/saveRichNote')
   expect(saved.map(({ params }) => textOf(params['html'] as string)).filter((text) => text.includes('b'))).toEqual([])
