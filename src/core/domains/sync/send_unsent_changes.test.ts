@@ -54,12 +54,25 @@ test('what is written goes to the cloud once its writer pauses, and the pages he
   expect([syncs, told]).toEqual([[60], [true, false]])
 })
 
+test('the first words after a minute go soon, so that other devices hear of this one', async () => {
+  await pass(70)
+  change()
+  await pass(10)
+  change()
+  await pass(10)
+  expect(syncs).toEqual([73])
+})
+
+test('what somebody writes without a pause goes every minute', async () => {
+  for (let saves = 0; saves < 100; saves++) {
+    change()
+    await pass(2)
+  }
+  expect(syncs).toEqual([60, 120, 180])
+})
+
 test('while another device is in use, it goes after a short pause', async () => {
   heardAt = Date.now()
-  change()
-  await pass(5)
-  expect(syncs).toEqual([3])
-  await pass(1200)
   change()
   await pass(5)
   expect(syncs).toEqual([3])

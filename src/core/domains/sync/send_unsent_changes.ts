@@ -7,8 +7,10 @@ import { countUnsentChanges } from './unsent_changes.ts'
 const LOOK_MS = 1000
 const PAUSE_MS = 15_000
 /** Of two people who write in one note in turns, the second must have the words of the first before he begins. */
-const PAUSE_IN_COMPANY_MS = 3000
+const SHORT_PAUSE_MS = 3000
 const COMPANY_MS = 10 * 60_000
+/** The first words after that time tell other devices of this one; whoever writes on has his words in the cloud that often. */
+const WRITING_MS = 60_000
 /** As often as the main window's clock asks for a sync. */
 const LONGEST_PAUSE_MS = 45 * 60_000
 const LONGEST_PAUSE_IN_OUTAGE_MS = 5 * 60_000
@@ -43,11 +45,17 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
   let hasUnsent = false
   /** A call got no answer since the last sync began: whoever writes on does not put the next one off. */
   let isOutage = false
+  /** The start counts, too: the program begins with a sync. */
+  let sentAt = Date.now()
+  /** When the first change was stored that the next sync sends. */
+  let changedAt: number | undefined
   let looking: NodeJS.Timeout | undefined
   let sending: NodeJS.Timeout | undefined
   appEvent.on('records-stored', () => {
     looking ??= setTimeout(look, LOOK_MS).unref()
-    if (!isOutage) sendIn(pause > PAUSE_MS ? pause : shortestPause())
+    changedAt ??= Date.now()
+    const latest = changedAt + Math.max(pause, WRITING_MS) - Date.now()
+    if (!isOutage) sendIn(Math.min(pause > PAUSE_MS ? pause : shortestPause(), Math.max(latest, 0)))
   })
   appEvent.on('cloud-unreachable', () => {
     if (isOutage) return
@@ -63,7 +71,10 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
     if (hasUnsent !== waiting > 0) tell((hasUnsent = waiting > 0))
   }
 
-  const shortestPause = () => (Date.now() - heardAt() < COMPANY_MS ? PAUSE_IN_COMPANY_MS : PAUSE_MS)
+  function shortestPause(): number {
+    const isShort = Date.now() - heardAt() < COMPANY_MS || Date.now() - sentAt > WRITING_MS
+    return isShort ? SHORT_PAUSE_MS : PAUSE_MS
+  }
 
   function sendIn(ms: number): void {
     clearTimeout(sending)
@@ -73,8 +84,10 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
   async function send(): Promise<void> {
     if (isSyncing()) return sendIn(shortestPause())
     isOutage = false
+    changedAt = undefined
     const before = count()
     if (!before) return
+    sentAt = Date.now()
     try {
       await sync()
     } catch (error) {
