@@ -8,16 +8,22 @@ test('who signs out is asked while something has not reached the cloud, after it
   fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
   const left = leaveAccount()
   await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)
-  fakeBridge.raiseCore('sync_error', { event: 'notes', msg: '' })
+  fakeBridge.raiseCore('sync_error', { event: 'all', isAnnounced: true, msg: '' })
   await page.getByRole('button', { name: '取消' }).click()
   await left
   expect(fakeBridge.sentOn('logout')).toEqual([])
 })
 
-test('who signs out during a sync is not asked about what the next one sends', async () => {
+test('who signs out during a sync is not asked about what the next one sends, although that one fails', async () => {
   // what the core does with requests during a run
   const isFollowed = (message: unknown) => JSON.stringify(message).includes('"isAnnounced":true')
-  fakeBridge.onCore('/sync/hasUnsentChanges', () => !fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).some(isFollowed))
+  let looks = 0
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => {
+    if (!fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).some(isFollowed)) return true
+    looks += 1
+    if (looks === 1) fakeBridge.raiseCore('sync_error', { event: 'all', source: 'silent', msg: '' })
+    return looks < 4
+  })
   await leaveAccount()
   expect(fakeBridge.sentOn('logout')).toHaveLength(1)
 })

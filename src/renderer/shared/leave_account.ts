@@ -32,7 +32,10 @@ export async function leaveAccount(): Promise<void> {
 async function isAllSent(): Promise<boolean> {
   const isUnsent = async () => (await Promise.race([coreApi.hasUnsentChanges(), delay(POLL_MS * 5)]))?.data === true
   let hasFailed = false
-  const stop = ipcClient.listen('sync_error', () => (hasFailed = true))
+  // the end of the run that is asked for below; one that was going before may fail, and this one still send all
+  const stop = ipcClient.listen('sync_error', ({ event, isAnnounced }) => {
+    if (event === 'all' && isAnnounced) hasFailed = true
+  })
   try {
     if (!(await isUnsent())) return true
     // announced: a run that is going may have passed what waits, so this one follows it
