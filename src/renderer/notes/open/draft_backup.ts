@@ -9,6 +9,8 @@ export interface DraftBackup {
   /** The `NOTE_TYPE` or other type whose kind can store `content`. */
   readonly type: string
   readonly content: unknown
+  /** The id of the note's folder, for a copy when the note itself is gone. */
+  readonly folder?: string
 }
 
 let userId = ''
@@ -34,4 +36,5 @@ const isBackup = (value: unknown): value is DraftBackup =>
   isRecord(value) &&
   typeof value['noteId'] === 'string' &&
   typeof value['type'] === 'string' &&
-  isRecord(value['content'])
+  isRecord(value['content']) &&
+  ['string', 'undefined'].includes(typeof value['folder'])

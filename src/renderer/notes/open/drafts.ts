@@ -93,7 +93,7 @@ const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias,
   backUpDrafts()
 })
 /** By type, for the kinds whose code has been loaded. */
-const fromBackup = new Map<string, (content: unknown) => QueuedDraft | QueuedOther>()
+const fromBackup = new Map<string, (content: unknown, folder?: string) => QueuedDraft | QueuedOther>()
 /** Backups of an earlier run that are not in the queue yet. */
 let unrestored: readonly DraftBackup[] = []
 
@@ -111,6 +111,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
       kind: 'note',
       type: kind.type,
       content: draft,
+      ...(folder !== undefined && { folder }),
       revision: draft.revision,
       store: (id, revision) => kind.store(id, draft, revision),
       copy: (id) => copyForDraft(id, kind, draft, folder),
@@ -126,7 +127,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : undefined
     return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
   }
-  fromBackup.set(kind.type, (content) => toQueued(content as T))
+  fromBackup.set(kind.type, (content, folder) => toQueued(content as T, folder))
   return { save, unsaved }
 }
 
@@ -175,7 +176,7 @@ export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>
   unrestored = readDraftBackups()
   const answers = unrestored.map(async (backup) => {
     await loadKind(backup.type)
-    const draft = fromBackup.get(backup.type)?.(backup.content)
+    const draft = fromBackup.get(backup.type)?.(backup.content, backup.folder)
     if (!draft) return undefined
     unrestored = unrestored.filter((one) => one !== backup)
     if (draft.kind === 'note') return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
@@ -189,7 +190,12 @@ export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>
 
 function backUpDrafts(withInFlight = false): void {
   const due = queue.all().filter(({ content, isFailing }) => withInFlight || isFailing || content.isRestored)
-  const backups = due.map(({ noteId, content: { type, content } }) => ({ noteId: noteIdOfKey(noteId), type, content }))
+  const backups = due.map(({ noteId, content: { type, content, folder } }) => ({
+    noteId: noteIdOfKey(noteId),
+    type,
+    content,
+    ...(folder !== undefined && { folder }),
+  }))
   writeDraftBackups([...unrestored, ...backups])
 }
 

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser'
 import { type App, createApp, h } from 'vue'
 import { createMemoryHistory, createRouter, RouterView } from 'vue-router'
 import config from '../../../base/config.ts'
+import { PROTECTED_PREFIX } from '../../../base/page_storage.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { loginRoutes } from './routes.ts'
@@ -94,7 +95,7 @@ test('nothing is sent before the user agrees; then the whole session goes over, 
     .toEqual([URL_USER.jmq_login, READER_API.getUserId, READER_API.login, URL_COMMON.saveDeviceStatus])
   expect(fakeBridge.cloudCalls[0]?.fields).toMatchObject({ account: PHONE, pwd: 'encrypted(secret1)' })
   expect(JSON.stringify(localStorage)).not.toContain('secret1')
-  expect(localStorage.getItem('loginAccount')).toContain('protected:')
+  expect(localStorage.getItem('loginAccount')).toContain(PROTECTED_PREFIX)
 })
 
 test('the login opens with its first field focused', async () => {

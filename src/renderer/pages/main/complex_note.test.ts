@@ -6,7 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { branch } from '../../mind/testing.ts'
 import { session } from '../../notes/complex/complex_note.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
-import { flushDrafts } from '../../notes/open/drafts.ts'
+import { backUpBeforeEnd, flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { forgetSearchedWord, markSearchedWord } from '../../notes/state/searched_note.ts'
@@ -133,6 +133,19 @@ test('an edit of content that a sync has replaced goes into a copy in the same f
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
   expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0', dir: '0' }])
+})
+
+test('what an earlier run could not store goes into a copy in the folder of its note', async () => {
+  const store = await openWithPages({ refused: [['one']] })
+  store.refusal = 500
+  await open('refused', 'one')
+  await typeAfter('one', '1')
+  pressSave()
+  await expect.poll(shownNotice).toBe('不行')
+  backUpBeforeEnd()
+  await restoreDrafts(async () => {})
+  expect(calls('/note/copyForDraft')).toMatchObject([{ noteId: 'refused', dir: '0' }])
+  store.refusal = 0
 })
 
 test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {

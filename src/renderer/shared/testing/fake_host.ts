@@ -1,6 +1,7 @@
 import type { BridgeConstants, FileStatus } from '../../../base/bridge_calls.ts'
 import type { MainMessages, PageMessages, PageRequests, PageSyncRequests } from '../../../base/page_channels.ts'
 import type { PageHost } from '../../../base/page_host.ts'
+import { PROTECTED_PREFIX } from '../../../base/page_storage.ts'
 
 export type Answers = PageRequests & PageSyncRequests
 type Handler = (...args: never[]) => unknown
@@ -165,10 +166,10 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     read_clipboard_files: () => [],
     set_proxy: () => true,
     'bridge:encrypt': (secret) => `encrypted(${secret})`,
-    'bridge:protect': (secret) => `protected:${btoa(encodeURIComponent(secret))}`,
+    'bridge:protect': (secret) => `${PROTECTED_PREFIX}${btoa(encodeURIComponent(secret))}`,
     'bridge:restore': (stored) =>
       stored.map((one) =>
-        one.startsWith('protected:') ? decodeURIComponent(atob(one.slice('protected:'.length))) : one,
+        one.startsWith(PROTECTED_PREFIX) ? decodeURIComponent(atob(one.slice(PROTECTED_PREFIX.length))) : one,
       ),
     'bridge:sessionUser': () => undefined,
     'bridge:networkInterfaces': () => ({}),
