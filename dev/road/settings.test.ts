@@ -86,6 +86,14 @@ step('the tip of the first start leads to the settings, which hold at once and a
   await expect.poll(switches).toEqual(['开', '开', '关'])
 })
 
+step('a window that opens by night gets what it is to show', async () => {
+  const payload = { type: 'local', id: 'bridge', filepath: '/none/bridge.png', fileName: 'bridge.png' }
+  await driver.ask('openWindow', { name: 'customPrev', payload })
+  const preview = await driver.window('custom-prev')
+  await preview.wait('text==bridge.png')
+  await preview.press('Escape')
+})
+
 step('by night the bar over selected words has the colour of other menus', async () => {
   await main.click('text==进山三天的安排')
   await main.click('.tox-edit-area__iframe')

@@ -16,8 +16,21 @@ if (isWin && !useNativeFrame)
 
 // The engine is a tenth of the scripts with which a window starts, so it loads with the first night.
 const scheme = matchMedia('(prefers-color-scheme: dark)')
-if (scheme.matches) await darken()
+if (scheme.matches) void startDark()
 else scheme.addEventListener('change', () => void darken(), { once: true })
+
+/**
+ * Nothing is seen before the engine has loaded. The page itself doesn't wait for it: the main process sends a window its
+ * data as soon as the scripts have run.
+ */
+async function startDark(): Promise<void> {
+  root.style.opacity = '0' // unlike a hidden page, this one can have the focus
+  try {
+    await darken()
+  } finally {
+    root.style.removeProperty('opacity')
+  }
+}
 
 /** Our own colours follow the engine's mark at once, the others when it has loaded. It takes the mark away by day. */
 async function darken(): Promise<void> {
