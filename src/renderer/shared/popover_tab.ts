@@ -5,9 +5,12 @@ export function leadTabIntoPopovers(): void {
   window.addEventListener('keydown', (event) => {
     const { key, shiftKey, target } = event
     if (key !== 'Tab' || shiftKey || event.defaultPrevented || !(target instanceof Element)) return
-    const id = target.closest('[aria-describedby]')?.getAttribute('aria-describedby')
-    const inside = id ? document.getElementById(id)?.querySelectorAll<HTMLElement>(FOCUSABLE) : undefined
-    const first = [...(inside ?? [])].find((one) => one.checkVisibility({ visibilityProperty: true }))
+    const button = target.closest('[aria-describedby]')
+    const popover = document.getElementById(button?.getAttribute('aria-describedby') ?? '')
+    // a dialog is described by its own content, which Tab goes through by itself
+    if (!popover || button?.contains(popover)) return
+    const inside = popover.querySelectorAll<HTMLElement>(FOCUSABLE)
+    const first = [...inside].find((one) => one.checkVisibility({ visibilityProperty: true }))
     if (!first) return
     event.preventDefault()
     first.focus()

@@ -5,6 +5,7 @@ import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { keepComposingKeys } from '../composing_keys.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import { noteFolders } from '../note_folders.ts'
+import { leadTabIntoPopovers } from '../popover_tab.ts'
 import AiDialog from './ai_dialog.vue'
 import AiDialog2 from './ai_dialog2.vue'
 import NoteExportOptionCheckbox from './note_export_option_checkbox.vue'
@@ -52,6 +53,7 @@ test('Escape drops the word that is being composed, and closes the dialog only a
 })
 
 test('Enter confirms a dialog at once, also from a box to tick, but not from the button that cancels', async () => {
+  leadTabIntoPopovers()
   const heard: string[] = []
   const tell = (what: string) => () => heard.push(what)
   await show(
