@@ -83,8 +83,10 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
   })
 }
 
+type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
+
 /** The place in the text under the pointer. */
-export function caretRangeAt(editor: NoteEditor, { clientX, clientY }: MouseEvent): Range | undefined {
+export function caretRangeAt(editor: NoteEditor, { clientX, clientY }: Point): Range | undefined {
   const range = editor.getDoc().caretRangeFromPoint(clientX, clientY)
   return range && editor.getBody().contains(range.startContainer) ? range : undefined
 }

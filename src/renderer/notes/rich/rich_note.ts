@@ -25,6 +25,7 @@ import {
 import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
+import { followEarlyClick } from '../editor_host/early_click.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
 import {
@@ -121,11 +122,16 @@ async function showRichNote(): Promise<void> {
   markSearchedWords()
   showNoteListView()
   void loadRichNoteThings().then((gone) => own === opening && gone.length && sendLastDraft(gone))
-  if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
-  else if (oldNoteName === UNTITLED) focusTitle(noteId)
-  else focusEditor()
+  if (!followEarlyClick(noteId)) placeFocus(noteId, !!item.summary && !isCopy)
   if (isCopy) markEditorChanged()
   startVersions(session, noteId, html)
+}
+
+/** Whoever opens a note that is still empty wants to write. */
+function placeFocus(noteId: string, isWritten: boolean): void {
+  if (noteListState.showLock || isWritten) blurEditor()
+  else if (oldNoteName === UNTITLED) focusTitle(noteId)
+  else focusEditor()
 }
 
 /** Another device has written in the note on screen. */

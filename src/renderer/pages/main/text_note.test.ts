@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
@@ -9,6 +9,7 @@ import { saveCurrentNote } from '../../notes/open/open_note.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { editorHost, hostEngines } from '../../notes/hosts.ts'
 import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
@@ -45,6 +46,23 @@ test('what is written during a save is saved by the next one, and success is sai
   store.refuses = () => false
   await expect.poll(() => stored()).toBe('〔n1a〕一二三')
   await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
+})
+
+test('who clicks and types before the editor has started finds the words at the place of the click', async () => {
+  const { rich } = hostEngines
+  delete hostEngines.rich
+  editorHost.hasStarted = false
+  onTestFinished(() => void (hostEngines.rich = rich!))
+  const store = await openWithNotes([textNote('n1b')], () => '<p>一二三四</p><p>五</p>')
+  void listClick(core.notes[0]!, true)
+  const place = page.elementLocator(document.getElementById('editor-container')!)
+  await expect.element(place).toBeVisible()
+  await userEvent.click(place, { position: { x: 300, y: 400 } })
+  await userEvent.keyboard('六{Enter}七')
+  hostEngines.rich = rich!
+  await expect.poll(() => store.texts.get('n1b')?.html?.match(/[一-龥]+/g)).toEqual(['一二三四', '五六', '七'])
+  await userEvent.keyboard('八')
+  await expect.poll(() => textOf(store.texts.get('n1b')?.html)).toBe('一二三四五六七八')
 })
 
 test('the font is put in place before a long note is drawn to its end, so that no key waits for that', async () => {
