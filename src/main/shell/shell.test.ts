@@ -95,6 +95,17 @@ test('a page and the main process exchange messages of every kind', async () => 
   expect(await told).toEqual([window.id, 4, 'back'])
 })
 
+test('a maximised window stands still when it is to be maximised once more', async () => {
+  const window = await openLoaded({ show: true })
+  const maximized = once(window, 'maximize')
+  window.maximize()
+  await maximized
+  const toldBrowser = vi.spyOn(shell.browser.root, 'tell')
+  onTestFinished(() => toldBrowser.mockRestore())
+  window.maximize()
+  expect(toldBrowser).not.toHaveBeenCalled()
+})
+
 test('a window without a screen keeps every state and tells every change', async () => {
   const window = await openLoaded()
   const seen = record(window, 'show', 'hide', 'focus', 'blur', 'minimize', 'restore', 'maximize', 'unmaximize')

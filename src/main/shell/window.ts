@@ -138,6 +138,9 @@ export class ShellWindow extends WindowPage {
   }
 
   maximize(): void {
+    const { isMaximized, isFullScreen, isMinimized } = this.state
+    // pages ask for it again as they start, and the browser would go there by way of the plain window
+    if (this.visible && isMaximized && !isFullScreen && !isMinimized) return
     this.setBrowserState('maximized')
   }
 
