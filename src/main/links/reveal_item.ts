@@ -19,15 +19,24 @@ export function revealItem(path: string, window: ShellWindow): void {
   else setImmediate(() => show(path, window))
 }
 
+/** The system takes seconds to find no program, and who clicks again meanwhile is told once all the same. */
+const pathsOnShow = new Set<string>()
+
 /** Where the system has no file manager, the user gets at least the path. */
 export async function showInFolderOrTell(path: string, window: ShellWindow | undefined): Promise<void> {
   if (await showInFolder(path)) return
   logger.warn('[links] the system has shown no folder')
-  await mainContext?.shell.showMessageBox(window, {
-    title: '文件夹没有打开',
-    message: `没有找到能打开文件夹的程序，文件在这里：\n${path}`,
-    buttons: ['知道了'],
-  })
+  if (pathsOnShow.has(path)) return
+  pathsOnShow.add(path)
+  try {
+    await mainContext?.shell.showMessageBox(window, {
+      title: '文件夹没有打开',
+      message: `没有找到能打开文件夹的程序，文件在这里：\n${path}`,
+      buttons: ['知道了'],
+    })
+  } finally {
+    pathsOnShow.delete(path)
+  }
 }
 
 function revealItemInFinder(path: string, window: ShellWindow): void {

@@ -10,6 +10,7 @@ import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { saveWindows } from '../lifecycle/last_save.ts'
 import { buildMenu, tray } from '../lifecycle/tray.ts'
+import { showInFolderOrTell } from '../links/reveal_item.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
@@ -250,15 +251,26 @@ test('a link into the program opens its item in the main window; for a mail addr
   await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
 })
 
-test.skipIf(process.platform !== 'linux')('where no program takes a link, the user gets its address', async () => {
-  writeFileSync(join(folder, 'xdg-open'), '#!/bin/sh\nexit 3\n', { mode: 0o755 })
-  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
-  onTestFinished(() => void vi.unstubAllEnvs())
-  await find('main')?.evaluate(`location.href = 'https://example.org/help'; 1`)
-  const notice = () => find('main')?.evaluate(`document.querySelector('dialog')?.innerText`)
-  await expect.poll(notice).toContain('https://example.org/help')
-  await find('main')?.evaluate(`document.querySelector('dialog button').click()`)
-})
+test.skipIf(process.platform !== 'linux')(
+  'where no program takes a link or a folder, the user gets its address once',
+  async () => {
+    writeFileSync(join(folder, 'xdg-open'), '#!/bin/sh\nexit 3\n', { mode: 0o755 })
+    vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
+    onTestFinished(() => void vi.unstubAllEnvs())
+    await find('main')?.evaluate(`location.href = 'https://example.org/help'; 1`)
+    const notice = () => find('main')?.evaluate(`document.querySelector('dialog')?.innerText`)
+    await expect.poll(notice).toContain('https://example.org/help')
+    await find('main')?.evaluate(`document.querySelector('dialog button').click()`)
+
+    // and no program shows a folder: two clicks bring one notice
+    const clicks = [1, 2].map(() => showInFolderOrTell('/notes/a.pdf', find('main')))
+    await Promise.race(clicks)
+    await expect.poll(notice).toContain('/notes/a.pdf')
+    expect(await find('main')?.evaluate(`document.querySelectorAll('dialog').length`)).toBe(1)
+    await find('main')?.evaluate(`document.querySelector('dialog button').click()`)
+    await Promise.all(clicks)
+  },
+)
 
 test('the login window says when a login has run out, and stays when all others go', async () => {
   await loginWindow.show(1)
