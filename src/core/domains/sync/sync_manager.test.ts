@@ -1,5 +1,5 @@
 /** Which domains run, in which order, one run at a time, and what the pages hear of it. */
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
@@ -84,6 +84,15 @@ test.each<[string, SyncRequest[], string[]]>([
   await first
   await untilTheLast('sync_storage')
   expect(ran).toEqual(['notes', ...expected])
+})
+
+test('what was announced and could not be fetched is fetched later', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  results = { notes: () => Promise.resolve(ran.length > 2) }
+  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(ran).toEqual(['notes', 'notes', 'notes'])
 })
 
 test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {

@@ -22,6 +22,9 @@ import { SyncThingsDomain } from './sync_things_domain.ts'
 
 const PARTLY_FAILED = '部分同步失败'
 const BROKE = '同步任务异常'
+const FETCH_AGAIN_MS = 15_000
+/** As often as the main window's clock asks for a sync. */
+const LONGEST_FETCH_AGAIN_MS = 45 * 60_000
 
 /**
  * The core's one way to the cloud sync: one full run at a time, through all domains in a fixed order. Single items go
@@ -38,6 +41,10 @@ export class SyncManager {
   private waitingSync: SyncRequest | undefined
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
   private readonly missed = new Map<string, SyncRequest>()
+  /** By domain: what has changed elsewhere and could not be fetched; nothing else would soon ask for it again. */
+  private readonly unfetched = new Map<string, SyncRequest>()
+  private fetchingAgain: NodeJS.Timeout | undefined
+  private fetchAgainMs = FETCH_AGAIN_MS
   private syncSource = 'silent'
   private lastAnnouncedAt = 0
   private lastSyncStartedAt = 0
@@ -160,6 +167,8 @@ export class SyncManager {
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
     }
+    if (request.isAnnounced && isDone) this.fetchAgainMs = FETCH_AGAIN_MS
+    else if (request.isAnnounced) this.fetchAgain(request)
     const next = this.takeWaiting()
     if (!next) return this.endChain(request)
     LOG_INF('同步时存在等待中的同步，此处需再同步一次')
@@ -255,6 +264,19 @@ export class SyncManager {
 
   downloadBookNote(localId: string): Promise<void> {
     return this.books.downloadNote(localId)
+  }
+
+  private fetchAgain(failed: SyncRequest): void {
+    this.unfetched.set(failed.event, failed)
+    if (this.fetchingAgain) return
+    this.fetchingAgain = setTimeout(() => {
+      this.fetchingAgain = undefined
+      const requests = [...this.unfetched.values()]
+      this.unfetched.clear()
+      for (const request of requests)
+        this.syncAll(request).catch((error: unknown) => LOG_ERR('同步顶层任务失败：', error))
+    }, this.fetchAgainMs).unref()
+    this.fetchAgainMs = Math.min(2 * this.fetchAgainMs, LONGEST_FETCH_AGAIN_MS)
   }
 
   private takeWaiting(): SyncRequest | undefined {
