@@ -7,7 +7,7 @@
  * It tells how far it is, and gives up when no page has come for a minute.
  */
 import { execFileSync } from 'node:child_process'
-import { mkdir, mkdtemp, readdir, rm, stat } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { loadavg, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -75,16 +75,19 @@ table.print()
 /** Each photo has the size at which notes store one. */
 async function makePhotoNote(): Promise<string> {
   const names = Array.from({ length: PAGES }, (_none, at) => `photo${at}.jpg`)
+  // before the note is there: some seconds later the cloud gives it another id, and its folder that name
+  const photos = names.map(async (name, at) => {
+    const noise = { type: 'gaussian', mean: 100 + (at % 50), sigma: 30 } as const
+    const photo = sharp({ create: { width: 1620, height: 1215, channels: 3, background: '#fff', noise } })
+    return { name, jpeg: await photo.jpeg({ quality: 85 }).toBuffer() }
+  })
+  const made = await Promise.all(photos)
   const html = names.map((name) => `<p><img data-mce-jmq-id="${name}" src="${name}"></p>`).join('')
   const create = `api.createNote({ noteName: '照片', html: ${JSON.stringify(html)} }).then(({ data }) => data.noteId)`
   const noteId = String(await program.evaluate('main', create))
   const res = join(program.folders.cacheRoot, 'data', userId, noteId, 'res')
   await mkdir(res, { recursive: true })
-  for (const [at, name] of names.entries()) {
-    const noise = { type: 'gaussian', mean: 100 + (at % 50), sigma: 30 } as const
-    const photo = sharp({ create: { width: 1620, height: 1215, channels: 3, background: '#fff', noise } })
-    await photo.jpeg({ quality: 85 }).toFile(join(res, name))
-  }
+  await Promise.all(made.map(({ name, jpeg }) => writeFile(join(res, name), jpeg)))
   return noteId
 }
 

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -46,11 +46,13 @@ async function longRecording(device: SyncDevice): Promise<string> {
 /** Each photo has the size at which notes store one. */
 async function photoNote(device: SyncDevice): Promise<string> {
   const names = Array.from({ length: PHOTOS }, (_, at) => `photo${at}.jpg`)
+  const noise = { type: 'gaussian', mean: 128, sigma: 30 } as const
+  const photo = sharp({ create: { width: 1620, height: 1215, channels: 3, background: '#fff', noise } }).jpeg()
+  // before the note is there: some seconds later the cloud gives it another id, and its folder that name
+  const photos = await Promise.all(names.map(async (name) => ({ name, jpeg: await photo.clone().toBuffer() })))
   const noteId = await device.create(names.map((name) => `<p><img data-mce-jmq-id="${name}"></p>`).join(''), '照片')
   const res = join(device.core.folders.data, noteId, 'res')
   await mkdir(res, { recursive: true })
-  const noise = { type: 'gaussian', mean: 128, sigma: 30 } as const
-  const photo = sharp({ create: { width: 1620, height: 1215, channels: 3, background: '#fff', noise } }).jpeg()
-  await Promise.all(names.map((name) => photo.clone().toFile(join(res, name))))
+  await Promise.all(photos.map(({ name, jpeg }) => writeFile(join(res, name), jpeg)))
   return noteId
 }
