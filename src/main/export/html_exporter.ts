@@ -149,7 +149,8 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
           this.closePages() // the others need not finish
           throw error
         })
-        missingPictures += page.window ? Number(await run(page.window, COUNT_MISSING_PICTURES)) : 0
+        const missing = page.window ? Number(await run(page.window, COUNT_MISSING_PICTURES)) : 0
+        missingPictures += missing // only now: pages that are counted side by side would lose what the others found
         free.unshift(page)
         this.queue.updateTaskProgress(taskId, ++current, files.length, file)
         this.emit('taskProgress', { taskId, current, total: files.length, file })
