@@ -108,6 +108,7 @@ test.each([
   ['four blanks for a level', '1. a\n    - b\n        - c\n- d', [0, 1, 2, 0]],
   ['blank lines between the items', '1. a\n\n    - b\n\n    - c\n\n2. d', [0, 1, 1, 0]],
   ['a text and code below an item', '1. a\n   b\n   ```\n   c\n   ```\n      - d', [0, 1]],
+  ['tabs', '- a\n\t- b\n\t\t1. c\n\t- d', [0, 1, 2, 1]],
   ['a text between two lists', '- a\n  - b\n\nc\n    - d', [0, 1, 0]],
 ])('the levels of a list with %s, at once and in pieces', (_case, text, levels) => {
   const options = { ...ANSWER, hasLooseLists: true }

@@ -36,7 +36,13 @@ export class MarkdownRenderer {
 
   /** One text for each block but a front matter, which shows nothing. */
   render(tokens: readonly MarkdownToken[]): string[] {
-    return tokens.filter(({ type }) => type !== Type.FrontMatter).map((token) => this.renderBlock(token))
+    return tokens
+      .filter(({ type }) => type !== Type.FrontMatter)
+      .map((token) => {
+        const html = this.renderBlock(token)
+        const isIndented = this.options.showsItemDepth && token.itemDepth
+        return isIndented ? html.replace(/^<\w+/, `$& data-item-depth="${token.itemDepth}"`) : html
+      })
   }
 
   /** The body of a note within the text, as a text of its own. */

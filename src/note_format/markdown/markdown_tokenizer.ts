@@ -5,7 +5,7 @@ import { FileUriRule } from './rules/file_uri_rule.ts'
 import { FormulaRule } from './rules/formula_rule.ts'
 import { FrontMatterRule } from './rules/front_matter_rule.ts'
 import { HeadingRule, HorizontalLineRule, ParagraphRule, QuoteRule } from './rules/line_rules.ts'
-import { ListLevels } from './list_levels.ts'
+import { indentOf, ListLevels } from './list_levels.ts'
 import { NOTE_ITEM_MARKER, NoteItemRule } from './rules/note_item_rule.ts'
 import { ImageRule, MultimodalRule } from './rules/object_rules.ts'
 import { splitBlockLine } from './split_lines.ts'
@@ -77,7 +77,7 @@ export class MarkdownTokenizer {
       ...(options.eableFileUriLine ? [new FileUriRule()] : []),
       new MultimodalRule(),
       ...(table ? [table] : []),
-      ...(options.eableCode ? [new CodeBlockRule()] : []),
+      ...(options.eableCode ? [new CodeBlockRule(options)] : []),
     ]
   }
 
@@ -102,7 +102,8 @@ export class MarkdownTokenizer {
         ownLines[index] = last
       }
       const block = this.parseBlock(lines, index, offset)
-      tokens.push({ ...block.token, startLine })
+      const indent = this.options.hasLooseLists && indentOf(lines[index])
+      tokens.push({ ...block.token, startLine, ...(indent ? { indent } : undefined) })
       index = block.index + 1
     }
     if (this.options.listsBeautify) this.beautifyListLevels(tokens, previous)

@@ -35,6 +35,8 @@ export interface MarkdownConverterOptions {
   listsBeautify?: boolean
   /** With `listsBeautify`, for lists as models write them: with blank lines, and with texts that belong to an item. */
   hasLooseLists?: boolean
+  /** With `hasLooseLists`: what belongs to an item says in `data-item-depth` how far the page shall indent it. */
+  showsItemDepth?: boolean
   language?: string
   dateFormat?: string
   /** The forms of the rich-text editor: strict tables, and numbers that count as set by hand. */

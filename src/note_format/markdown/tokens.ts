@@ -28,6 +28,10 @@ interface Block<T extends MarkdownBlockType> {
   text: string
   /** Line of the text, from 0, on which the block begins. */
   startLine?: number
+  /** In a loose list: by how many blanks the first line is indented. */
+  indent?: number
+  /** In a loose list: to how many items, one within the other, a block belongs that is none itself. */
+  itemDepth?: number
 }
 
 export interface ParagraphToken extends Block<Type['Paragraph']> {

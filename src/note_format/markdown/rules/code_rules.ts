@@ -1,6 +1,7 @@
 import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import { escapeAttribute } from '../inline/escape_html.ts'
 import { renderInline } from '../inline/tags.ts'
+import type { MarkdownConverterOptions } from '../options.ts'
 import type { CodeToken, InlineRule, MarkdownBlockRule, ParsedBlock } from '../tokens.ts'
 import { MarkdownBlockType } from '../tokens.ts'
 
@@ -8,13 +9,24 @@ const FENCE = '```'
 
 export class CodeBlockRule implements MarkdownBlockRule<CodeToken> {
   private readonly lineCache = new LineCache()
+  private readonly isInItems: boolean
+
+  constructor({ hasLooseLists = false }: MarkdownConverterOptions = {}) {
+    this.isInItems = hasLooseLists
+  }
 
   parse(lines: readonly string[], index: number): ParsedBlock<CodeToken> | undefined {
     const opening = lines[index]?.trim() ?? ''
     if (!opening.startsWith(FENCE)) return undefined
     let end = index + 1
     while (end < lines.length && !lines[end]?.trimStart().startsWith(FENCE)) end++
-    const content = { codeLines: lines.slice(index + 1, end), lang: opening.slice(FENCE.length).trim() || 'plaintext' }
+    let codeLines = lines.slice(index + 1, end)
+    // the item's indentation is not the code's
+    if (this.isInItems) {
+      const blanks = new RegExp(`^\\s{0,${lines[index]?.search(/\S/) ?? 0}}`)
+      codeLines = codeLines.map((line) => line.replace(blanks, ''))
+    }
+    const content = { codeLines, lang: opening.slice(FENCE.length).trim() || 'plaintext' }
     return { token: { type: MarkdownBlockType.Code, text: '', content }, index: Math.min(end, lines.length - 1) }
   }
 

@@ -50,6 +50,26 @@ test('two quotes stay apart, the lines of one do not', () => {
   expect(starts(grown)).toEqual(['三', '五'])
 })
 
+test('what belongs to an item of a list stands below its words', () => {
+  const text =
+    '1. 一\n\n   甲\n    - 二\n\n      乙\n   ```js\n   if (a)\n     b()\n   ```\n   > 丙\n\n   | 丁 |\n   | --- |\n2. 三\n\n戊'
+  const root = drawn((view) => {
+    for (let end = 1; end <= text.length; end++) drawAll(view, text.slice(0, end))
+  })
+  const depths = [...root.querySelectorAll<HTMLElement>('p, pre, .table-scroll')].map((block) => [
+    block.textContent.trimStart(),
+    block.style.getPropertyValue('--item-depth'),
+  ])
+  expect(depths).toEqual([
+    ['甲', '1'],
+    ['乙', '2'],
+    ['if (a)\n  b()\n', '1'],
+    ['丙', '1'],
+    ['丁', '1'],
+    ['戊', ''],
+  ])
+})
+
 test('an answer runs and fetches nothing', () => {
   const text =
     '<img src=x onerror=alert(1)> <b onclick="alert(1)">a</b> [b](javascript:alert(1))\n\n![c](http://127.0.0.1:1/secret.png)'

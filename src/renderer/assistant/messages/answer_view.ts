@@ -18,6 +18,7 @@ const OPTIONS = {
   eableFileUriLine: true,
   listsBeautify: true,
   hasLooseLists: true,
+  showsItemDepth: true,
 }
 const QUOTE = '[data-mce-type="quoteList"]'
 /** So short that a step cannot hold a frame for long. */
@@ -150,6 +151,7 @@ function clean(html: string): DocumentFragment {
     table.replaceWith(scroll)
     scroll.append(table)
   }
+  for (const block of content.querySelectorAll<HTMLElement>('[data-item-depth]')) indentBlock(block)
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()
   // A picture would be fetched unasked, with whatever a page that the agent has read put into its address.
@@ -159,6 +161,13 @@ function clean(html: string): DocumentFragment {
     if (!/^(?:data:|file:\/\/\/)/.test(picture.getAttribute('src') ?? '')) picture.replaceWith(link)
   }
   return content
+}
+
+/** What belongs to a list's item stands below its words. */
+function indentBlock(block: HTMLElement): void {
+  const outer = block.closest<HTMLElement>('.table-scroll') ?? block
+  outer.classList.add('in-item')
+  outer.style.setProperty('--item-depth', block.dataset.itemDepth ?? '')
 }
 
 /** As an icon in the text's colour, which says nothing of a to-do's state: its sign, a green tick, calls each one done. */
