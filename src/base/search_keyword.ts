@@ -1,3 +1,5 @@
+import { Quote } from './utils/string_utils.ts'
+
 /** Signs of a keyword that stand for themselves. A dot, "^", "$", "|" and a count in braces keep their meaning. */
 const PLAIN_SIGNS = /[-*+()?[\\]/g
 const LARGEST_COUNT = 100
@@ -23,8 +25,7 @@ export function wordPattern(word: string): RegExp {
 }
 
 /** Finds an escaped word letter by letter. */
-export const plainPattern = (word: string): RegExp =>
-  new RegExp(word.replaceAll(/\\(.)/g, '$1').replaceAll(/[\\^$.*+?()[\]{}|-]/g, String.raw`\$&`), 'gim')
+export const plainPattern = (word: string): RegExp => new RegExp(Quote(word.replaceAll(/\\(.)/g, '$1')), 'gim')
 
 export interface FoundWord {
   readonly index: number

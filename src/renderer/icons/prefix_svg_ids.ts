@@ -1,3 +1,5 @@
+import { Quote } from '../../base/utils/string_utils.ts'
+
 /**
  * Gives the ids that a drawing defines a prefix of its own, together with their references, so that several copies on
  * one page do not find each other's clip paths and masks.
@@ -8,7 +10,7 @@ export function prefixSvgIds(markup: string, prefix: string): string {
   ids.delete('')
   let scoped = markup
   for (const id of ids) {
-    const literal = id.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`)
+    const literal = Quote(id)
     const next = `${prefix}-${id}`
     scoped = scoped
       .replaceAll(

@@ -1,3 +1,4 @@
+import { Quote } from '../../base/utils/string_utils.ts'
 import type { ShownBlock } from './block_view.ts'
 import { findRoleNameText, hasCounterpart, isRoleBlock, textNodeOf } from './span_helpers.ts'
 
@@ -16,7 +17,7 @@ export interface Match {
 }
 
 export function findMatches(shown: readonly ShownBlock[], query: Query): Match[] {
-  const literal = query.keyword.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
+  const literal = Quote(query.keyword)
   const word = query.isWholeWord ? `\\b${literal}\\b` : literal
   // In a name, overlapping occurrences all count.
   const pattern = new RegExp(query.inSpeaker ? `(?=${word})` : word, query.isCaseSensitive ? 'g' : 'gi')

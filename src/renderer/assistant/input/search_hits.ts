@@ -1,3 +1,5 @@
+import { Quote } from '../../../base/utils/string_utils.ts'
+
 const SEARCHED =
   '.message-user-rich, .message-reference-chip, .message-row > .answer, .assistant-execution-panel > .answer'
 const SKIPPED = '.note-item, .file-md-item'
@@ -5,7 +7,7 @@ const SKIPPED = '.note-item, .file-md-item'
 /** The hits in reading order; they never overlap, and may run across bold words and links. */
 export function collectChatSearchMatches(root: Element, keyword: string): Range[] {
   if (!keyword) return []
-  const pattern = new RegExp(keyword.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'gi')
+  const pattern = new RegExp(Quote(keyword), 'gi')
   return [...root.querySelectorAll(SEARCHED)].flatMap((field) => {
     const pieces: { node: Node; start: number }[] = []
     let text = ''

@@ -1,3 +1,4 @@
+import { Quote } from '../../../base/utils/string_utils.ts'
 import type { NoteEditor } from '../types.ts'
 
 /** The core's search, as far as it is used here. */
@@ -7,7 +8,6 @@ interface SearchPlugin {
 }
 
 const HIGHLIGHT = 'searched-words'
-const SIGNS = /[\\^$.*+?()[\]{}|]/g
 
 /** Marks what the search for notes has found in this one: the keyword as it stands, else each of its words. */
 export function markSearched(editor: NoteEditor, keyword: string): void {
@@ -21,7 +21,7 @@ export function markSearched(editor: NoteEditor, keyword: string): void {
 }
 
 function placesOf(body: Element, words: readonly string[]): Range[] {
-  const pattern = new RegExp(words.map((word) => word.replaceAll(SIGNS, String.raw`\$&`)).join('|'), 'gi')
+  const pattern = new RegExp(words.map(Quote).join('|'), 'gi')
   const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   const places: Range[] = []
   for (let node = texts.nextNode(); node; node = texts.nextNode()) {

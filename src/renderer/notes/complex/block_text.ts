@@ -1,3 +1,4 @@
+import { Quote } from '../../../base/utils/string_utils.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 
 /** The text of a text block. The notebook reads `font` elements, and `<br/>` as the line break. */
@@ -26,7 +27,7 @@ export const findWords = (area: Node, words: readonly string[]): readonly Range[
 
 /** In any case and across elements. */
 function findWord(area: Node, word: string): Range | undefined {
-  const pattern = new RegExp(word.replaceAll(/[\\^$.*+?()[\]{}|]/g, String.raw`\$&`), 'i')
+  const pattern = new RegExp(Quote(word), 'i')
   const found = word ? pattern.exec(area.textContent ?? '') : null
   if (!found) return undefined
   const [start, end] = [found.index, found.index + found[0].length]

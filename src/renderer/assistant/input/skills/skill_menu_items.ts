@@ -2,6 +2,7 @@ import { ref, shallowRef } from 'vue'
 import type { SkillView } from '../../../../base/assistant/assistant_settings.ts'
 import type { CommandPromptEntry } from '../../../../base/assistant/assistant_turn_routes.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
+import { Quote } from '../../../../base/utils/string_utils.ts'
 import { fetchCommandPrompts, fetchInstalledSkills } from '../../opencode_bridge/assistant_service.ts'
 import type { HomeWelcomeCard } from '../../welcome/home_cards.ts'
 import { readHomeWelcomeGridCache } from '../../welcome/home_config.ts'
@@ -88,7 +89,7 @@ export function findSkillMenuItems(
 /** The skills of the message: those chosen as tokens, else those that it calls by their names. */
 export function findRequestedSkills(text: string, skills: readonly string[]): string[] {
   const places = skills.map((name) => {
-    const word = new RegExp(`(?<![\\w.-])${name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}(?![\\w.-])`, 'i')
+    const word = new RegExp(`(?<![\\w.-])${Quote(name)}(?![\\w.-])`, 'i')
     return { name, at: text.search(word) }
   })
   return places
