@@ -115,7 +115,7 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     for (const type of EVENTS) target.addEventListener(type, onEvent, { capture: true, signal })
 }
 
-function focusedElement(): Element | null {
+export function focusedElement(): Element | null {
   const focused = document.activeElement
   return (focused instanceof HTMLIFrameElement && focused.contentDocument?.activeElement) || focused
 }

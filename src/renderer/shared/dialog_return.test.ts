@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { returnToTextAfterDialogs } from './dialog_return.ts'
+import { confirmDeletion } from './dialogs/confirm_deletion.ts'
+import { focusFieldsOfNewDialogs } from './field_focus.ts'
+
+focusFieldsOfNewDialogs()
+returnToTextAfterDialogs()
+
+const QUESTION = { title: '清空', question: '确定要清空吗？', action: '清空', refusal: '继续写', isForGood: true }
+let text: HTMLElement
+let answers: boolean[]
+const ask = async () => answers.push(await confirmDeletion(QUESTION))
+
+beforeEach(() => {
+  answers = []
+  const [frame, button] = [document.createElement('iframe'), document.createElement('button')]
+  button.textContent = '菜单'
+  button.addEventListener('click', () => void ask())
+  document.body.append(frame, button)
+  text = frame.contentDocument?.body ?? frame
+  text.contentEditable = 'true'
+  text.innerHTML = '<p>桥上的人</p>'
+  text.focus()
+  text.ownerDocument.getSelection()?.collapse(text.querySelector('p')?.firstChild ?? null, 1)
+})
+afterEach(() => document.body.replaceChildren())
+
+const refuse = () => page.getByRole('button', { name: '继续写' })
+
+test.each([
+  ['a press on a button, and another one that refuses', () => page.getByText('菜单').click(), () => refuse().click()],
+  ['a question that comes while somebody writes, and Enter', () => void ask(), () => userEvent.keyboard('{Enter}')],
+  ['a press on a button, and Escape', () => page.getByText('菜单').click(), () => userEvent.keyboard('{Escape}')],
+])('the cursor is back in the text after %s', async (_case, open, close) => {
+  await open()
+  await expect.element(refuse()).toHaveFocus()
+  await close()
+  await expect.poll(() => answers).toEqual([false])
+  await userEvent.keyboard('头')
+  expect(text.textContent).toBe('桥头上的人')
+})
+
+test('nothing is written into the text that has taken the place of the former one', async () => {
+  await page.getByText('菜单').click()
+  await expect.element(refuse()).toHaveFocus()
+  text.innerHTML = '<p>另一篇</p>'
+  await refuse().click()
+  await expect.poll(() => answers).toEqual([false])
+  await userEvent.keyboard('头')
+  expect(text.textContent).toBe('另一篇')
+})

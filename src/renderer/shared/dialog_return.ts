@@ -1,0 +1,50 @@
+import { focusedElement } from './focus_after_word.ts'
+
+/** What the kit's dialogs tell themselves before they take the focus, and before they give it back. */
+const OPENED = 'focus-trap.focus-after-trapped'
+const CLOSED = 'focus-trap.focus-after-released'
+const DIALOG = '[aria-modal="true"]'
+
+interface Place {
+  readonly element: HTMLElement
+  /** Is gone when another note's text has taken this one's place. */
+  readonly cursorNode: Node | null
+}
+
+/**
+ * The kit gives the focus back to the button that has opened a dialog, or to the frame around a text. Who goes on writing
+ * after the dialog finds the cursor where it was.
+ */
+export function returnToTextAfterDialogs(): void {
+  /** Where the focus was before a press took it to a button. */
+  let left: Place | undefined
+  const places = new WeakMap<EventTarget, Place>()
+  const listen = (type: string, act: (event: Event) => void) => window.addEventListener(type, act, { capture: true })
+
+  listen('pointerdown', () => (left = currentPlace() ?? left))
+  // who goes to a button by key stays there
+  listen('keydown', (event) => (event as KeyboardEvent).key === 'Tab' && (left = undefined))
+  listen(OPENED, ({ target }) => {
+    const place = currentPlace() ?? left
+    if (place && target instanceof Element && target.closest(DIALOG)) places.set(target, place)
+  })
+  listen(CLOSED, ({ target }) => {
+    const place = target && places.get(target)
+    // by then the kit has moved the focus
+    if (place) queueMicrotask(() => returnTo(place))
+  })
+}
+
+function currentPlace(): Place | undefined {
+  const element = focusedElement()?.closest<HTMLElement>('*')
+  if (!element || element === document.body || element.matches('button, [role="button"]')) return undefined
+  return { element, cursorNode: element.ownerDocument.getSelection()?.anchorNode ?? null }
+}
+
+function returnTo({ element, cursorNode }: Place): void {
+  const isThere = element.isConnected && element.checkVisibility() && cursorNode?.isConnected !== false
+  const current = currentPlace()?.element
+  const isInSameFrame = current?.ownerDocument === element.ownerDocument && current.ownerDocument !== document
+  // what the dialog has led to keeps the focus
+  if (isThere && (!current || isInSameFrame)) element.focus({ preventScroll: true })
+}
