@@ -17,6 +17,7 @@ import {
   targetDirId,
 } from '../shared/bookshelf/files_status.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { FIRST_BUTTON } from '../shared/field_focus.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
@@ -99,6 +100,7 @@ export async function removeBooks(localIds: readonly string[], isBatch = false):
       closeOnClickModal: false,
       showCancelButton: true,
       cancelButtonText: '取消',
+      cancelButtonClass: FIRST_BUTTON,
       confirmButtonText: '删除',
       confirmButtonType: 'danger',
     })

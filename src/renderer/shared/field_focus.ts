@@ -4,6 +4,8 @@ import { runAfterNextFrame } from './utils/time-utils.ts'
 /** What the kit's dialogs tell themselves before they take the focus. */
 const DIALOG_OPENED = 'focus-trap.focus-after-trapped'
 const FIRST_FIELD = 'input[autofocus], [autofocus] input'
+/** The class of a button that has the focus when its dialog opens. */
+export const FIRST_BUTTON = 'has-first-focus'
 /** When no field wants them within this time, the letters are dropped. */
 const LONGEST_WAIT_MS = 10_000
 /** When nothing is typed within this time, the field gets the focus. */
@@ -78,10 +80,13 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
  */
 export function focusFieldsOfNewDialogs(): void {
   const focus = (event: Event) => {
-    const field = event.target instanceof Element && event.target.querySelector<HTMLInputElement>(FIRST_FIELD)
-    if (!field) return
+    if (!(event.target instanceof Element)) return
+    const field = event.target.querySelector<HTMLInputElement>(FIRST_FIELD)
+    const button = event.target.querySelector<HTMLElement>(`.${FIRST_BUTTON}`)
+    if (!field && !button) return
     event.preventDefault()
-    void focusField(field)
+    if (field) void focusField(field)
+    else button?.focus()
   }
   document.addEventListener(DIALOG_OPENED, focus, { capture: true })
 }

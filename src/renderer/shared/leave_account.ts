@@ -21,6 +21,7 @@ export async function leaveAccount(): Promise<void> {
         question: '还有内容没有同步到云端',
         hint: '现在退出，这些内容只留在这台电脑上，在这里重新登录后才会同步',
         action: '仍要退出',
+        isForGood: true,
       }))
     if (isWanted) logout()
   } finally {

@@ -1,5 +1,6 @@
 import { ElMessageBox } from 'element-plus'
 import { h } from 'vue'
+import { FIRST_BUTTON } from '../field_focus.ts'
 import './dialogs.css'
 import { WholeWords } from './whole_words.ts'
 
@@ -10,7 +11,7 @@ interface DeletionQuestion {
   /** The word on the button that does it. */
   readonly action: string
   readonly refusal?: string
-  /** Red, because it cannot be undone. */
+  /** It cannot be undone: the button is red, and Enter refuses. */
   readonly isForGood?: boolean
 }
 
@@ -32,6 +33,7 @@ export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean>
       closeOnClickModal: false,
       showCancelButton: true,
       cancelButtonText: refusal,
+      cancelButtonClass: isForGood ? FIRST_BUTTON : '',
       confirmButtonText: action,
       confirmButtonType: isForGood ? 'danger' : 'primary',
     })
