@@ -127,8 +127,10 @@ export interface SyncRequest {
   event: string
   /** who asked, such as "silent" or "manual" */
   source?: string
-  /** something has changed, here or elsewhere, which a run that is going may have missed: another one follows it */
+  /** another device has changed something, which a run that is going may have missed: this one follows it */
   isAnnounced?: boolean
+  /** a run that is going may have missed what was changed here: this one follows it, too */
+  mustFollow?: boolean
   /** the first element forces the run */
   args?: unknown[]
   eventsArgs?: Record<string, unknown[]>[]

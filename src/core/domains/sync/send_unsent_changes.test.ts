@@ -8,6 +8,8 @@ let start = 0
 let unsent = 0
 /** What the cloud refuses stays. */
 let refused = 0
+/** Parts that could not be fetched. */
+let failed = 0
 let isSyncing = false
 let isAway = false
 let heardAt = 0
@@ -16,16 +18,27 @@ let told: boolean[] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
-  ;[start, unsent, refused, isSyncing, isAway, heardAt, syncs, told] = [Date.now(), 0, 0, false, false, 0, [], []]
+  ;[start, unsent, refused, failed, isSyncing, isAway, heardAt, syncs, told] = [
+    Date.now(),
+    0,
+    0,
+    0,
+    false,
+    false,
+    0,
+    [],
+    [],
+  ]
   sendUnsentChanges({
     count: () => unsent,
+    countFailed: () => failed,
     tell: (hasUnsent) => void told.push(hasUnsent),
     isSyncing: () => isSyncing,
     heardAt: () => heardAt,
     sync: async () => {
       syncs.push((Date.now() - start) / SECOND)
       if (isAway) appEvent.emit('cloud-unreachable')
-      else unsent = refused
+      else [unsent, failed] = [refused, 0]
       store()
       return Promise.resolve()
     },
@@ -34,6 +47,7 @@ beforeEach(() => {
 afterEach(() => {
   appEvent.offAll('records-stored')
   appEvent.offAll('cloud-unreachable')
+  appEvent.offAll('sync-failed')
   vi.useRealTimers()
 })
 

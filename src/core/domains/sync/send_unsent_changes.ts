@@ -1,6 +1,7 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { isAutoDownloadOn } from './auto_download.ts'
 import { SyncManager } from './sync_manager.ts'
 import { countUnsentChanges } from './unsent_changes.ts'
 
@@ -17,6 +18,8 @@ const LONGEST_PAUSE_IN_OUTAGE_MS = 5 * 60_000
 
 interface Steps {
   readonly count: () => number
+  /** Parts of the account that could not be fetched or sent. */
+  readonly countFailed: () => number
   readonly tell: (hasUnsent: boolean) => void
   readonly isSyncing: () => boolean
   /** When another device was last heard of. */
@@ -26,21 +29,25 @@ interface Steps {
 
 const STEPS: Steps = {
   count: countUnsentChanges,
+  countFailed: () => SyncManager.getInstance().countFailed(),
   tell: (hasUnsent) => ipcServer.send('unsent_changes', hasUnsent),
   isSyncing: () => SyncManager.getInstance().isRunning(),
   heardAt: () => SyncManager.getInstance().getLastAnnouncedAt(),
-  sync: () => SyncManager.getInstance().syncAll({ event: 'all', source: 'silent' }),
+  sync: () => {
+    const eventsArgs = [{ notes: [false, isAutoDownloadOn()] }]
+    return SyncManager.getInstance().syncAll({ event: 'all', source: 'silent', eventsArgs })
+  },
 }
 
 /**
  * Whoever has changed nothing for a while may go on at another computer, and leave his note open here; the next sync by
- * the clock can be 45 minutes away. What could not be sent is tried again, soon after an outage of the cloud. Pages hear
- * when changes begin to wait, and when all are sent.
+ * the clock can be 45 minutes away. What could not be sent or fetched is tried again, soon after an outage of the cloud.
+ * Pages hear when changes begin to wait, and when all are sent.
  */
-export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Steps = STEPS): void {
+export function sendUnsentChanges({ count, countFailed, tell, isSyncing, heardAt, sync }: Steps = STEPS): void {
   /** Grows while nothing gets through. */
   let pause = PAUSE_MS
-  /** What still waited after the last sync. */
+  /** What still waited after the last sync, or had failed. */
   let refused = 0
   let hasUnsent = false
   /** A call got no answer since the last sync began: whoever writes on does not put the next one off. */
@@ -51,6 +58,7 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
   let changedAt: number | undefined
   let looking: NodeJS.Timeout | undefined
   let sending: NodeJS.Timeout | undefined
+  let isSending = false
   appEvent.on('records-stored', () => {
     looking ??= setTimeout(look, LOOK_MS).unref()
     changedAt ??= Date.now()
@@ -63,12 +71,18 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
     sendIn(Math.min(pause, LONGEST_PAUSE_IN_OUTAGE_MS))
   })
 
+  // a retry that waits is not put off: a part that fails may be asked for every few seconds
+  appEvent.on('sync-failed', () => {
+    if (!sending && !isSending) sendIn(pause)
+  })
+
   function look(): void {
     looking = undefined
-    const waiting = count()
+    const unsent = count()
+    const waiting = unsent + countFailed()
     if (pause > PAUSE_MS && (waiting > refused || !waiting)) sendIn((pause = PAUSE_MS))
     refused = Math.min(refused, waiting)
-    if (hasUnsent !== waiting > 0) tell((hasUnsent = waiting > 0))
+    if (hasUnsent !== unsent > 0) tell((hasUnsent = unsent > 0))
   }
 
   function shortestPause(): number {
@@ -82,18 +96,21 @@ export function sendUnsentChanges({ count, tell, isSyncing, heardAt, sync }: Ste
   }
 
   async function send(): Promise<void> {
+    sending = undefined
     if (isSyncing()) return sendIn(shortestPause())
     isOutage = false
     changedAt = undefined
-    const before = count()
+    const before = count() + countFailed()
     if (!before) return
     sentAt = Date.now()
+    isSending = true
     try {
       await sync()
     } catch (error) {
-      LOG_ERR('[sync] what waits could not be sent', error)
+      LOG_ERR('[sync] what waits could not be sent or fetched', error)
     }
-    refused = count()
+    isSending = false
+    refused = count() + countFailed()
     const longest = isOutage ? LONGEST_PAUSE_IN_OUTAGE_MS : LONGEST_PAUSE_MS
     pause = refused < before ? PAUSE_MS : Math.min(2 * pause, longest)
     if (refused) sendIn(pause)

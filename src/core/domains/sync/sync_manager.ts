@@ -1,4 +1,5 @@
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -22,9 +23,6 @@ import { SyncThingsDomain } from './sync_things_domain.ts'
 
 const PARTLY_FAILED = '部分同步失败'
 const BROKE = '同步任务异常'
-const FETCH_AGAIN_MS = 15_000
-/** As often as the main window's clock asks for a sync. */
-const LONGEST_FETCH_AGAIN_MS = 45 * 60_000
 
 /**
  * The core's one way to the cloud sync: one full run at a time, through all domains in a fixed order. Single items go
@@ -41,10 +39,8 @@ export class SyncManager {
   private waitingSync: SyncRequest | undefined
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
   private readonly missed = new Map<string, SyncRequest>()
-  /** By domain: what has changed elsewhere and could not be fetched; nothing else would soon ask for it again. */
-  private readonly unfetched = new Map<string, SyncRequest>()
-  private fetchingAgain: NodeJS.Timeout | undefined
-  private fetchAgainMs = FETCH_AGAIN_MS
+  /** The domains whose last run has failed. */
+  private readonly failed = new Set<string>()
   private syncSource = 'silent'
   private lastAnnouncedAt = 0
   private lastSyncStartedAt = 0
@@ -102,6 +98,11 @@ export class SyncManager {
     return this.lastAnnouncedAt
   }
 
+  /** How many domains have failed when they were last run. "sync-failed" tells of each such run. */
+  countFailed(): number {
+    return this.failed.size
+  }
+
   getSyncSource(): string {
     return this.syncSource
   }
@@ -132,7 +133,7 @@ export class SyncManager {
 
   /**
    * One full run. While one is going, a forced or manual request waits for its end, the last one counts. Silent ones
-   * wait, each domain once, when they were announced or only to-dos or books are being fetched; the others are dropped.
+   * wait, each domain once, when they must follow or only to-dos or books are being fetched; the others are dropped.
    * The call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
@@ -140,8 +141,9 @@ export class SyncManager {
     const force = request.args?.[0] === true
     if (request.isAnnounced) this.lastAnnouncedAt = Date.now()
     if (this.running) {
+      const isFollower = request.isAnnounced || request.mustFollow
       if (force || request.source === 'manual') this.waitingSync = request
-      else if (request.isAnnounced || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
+      else if (isFollower || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
         this.missed.set(request.event, request)
       LOG_INF('同步尚未完成')
       return
@@ -166,9 +168,8 @@ export class SyncManager {
       this.lastSyncCompletedAt = Date.now()
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
+      if (!isDone) appEvent.emit('sync-failed')
     }
-    if (request.isAnnounced && isDone) this.fetchAgainMs = FETCH_AGAIN_MS
-    else if (request.isAnnounced) this.fetchAgain(request)
     const next = this.takeWaiting()
     if (!next) return this.endChain(request)
     LOG_INF('同步时存在等待中的同步，此处需再同步一次')
@@ -266,19 +267,6 @@ export class SyncManager {
     return this.books.downloadNote(localId)
   }
 
-  private fetchAgain(failed: SyncRequest): void {
-    this.unfetched.set(failed.event, failed)
-    if (this.fetchingAgain) return
-    this.fetchingAgain = setTimeout(() => {
-      this.fetchingAgain = undefined
-      const requests = [...this.unfetched.values()]
-      this.unfetched.clear()
-      for (const request of requests)
-        this.syncAll(request).catch((error: unknown) => LOG_ERR('同步顶层任务失败：', error))
-    }, this.fetchAgainMs).unref()
-    this.fetchAgainMs = Math.min(2 * this.fetchAgainMs, LONGEST_FETCH_AGAIN_MS)
-  }
-
   private takeWaiting(): SyncRequest | undefined {
     const next = this.waitingSync ?? this.missed.values().next().value
     if (!next) return undefined
@@ -289,18 +277,21 @@ export class SyncManager {
   }
 
   private async runTasks({ event, args = [], eventsArgs = [] }: SyncRequest, force: boolean): Promise<boolean> {
-    let isDone = true
+    let areAllDone = true
     for (const task of this.tasks.select(event, force)) {
       const own = eventsArgs.find((record) => record[task.event])?.[task.event]
+      let isDone = false
       try {
         needDataFolder()
-        if ((await task.sync(...(own ?? args))) !== true) isDone = false
+        isDone = (await task.sync(...(own ?? args))) === true
       } catch (error) {
         LOG_ERR('同步失败：', task.event, error)
-        isDone = false
       }
+      if (isDone) this.failed.delete(task.event)
+      else this.failed.add(task.event)
+      areAllDone &&= isDone
     }
-    return isDone
+    return areAllDone
   }
 
   private announce(request: SyncRequest, isDone: boolean): void {

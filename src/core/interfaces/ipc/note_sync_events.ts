@@ -1,9 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
-import { appFolders } from '../../../base/node/app_folders.ts'
 import { releaseNoteHistoryRuntime } from '../../domains/note/history/runtime.ts'
+import { isAutoDownloadOn } from '../../domains/sync/auto_download.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
@@ -39,20 +37,6 @@ export function registerNoteSyncEvents(): void {
 }
 
 async function startSync(request: SyncRequest): Promise<void> {
-  const notes = [request.args?.[0] ?? false, isAutoloadOn()]
+  const notes = [request.args?.[0] ?? false, isAutoDownloadOn()]
   await SyncManager.getInstance().syncAll({ ...request, eventsArgs: [{ notes }] })
-}
-
-/**
- * The user's setting to fetch the files of all notes; the main process writes it. Read without a wait: the next message
- * has to find the run going.
- */
-function isAutoloadOn(): boolean {
-  try {
-    return readFileSync(join(appFolders().cacheRoot, 'autoload_info'), 'utf8') === '1'
-  } catch (error) {
-    if (!(error instanceof Error && 'code' in error && error.code === 'ENOENT'))
-      LOG_ERR('ipcServer.on sync_all err:', error)
-    return false
-  }
 }
