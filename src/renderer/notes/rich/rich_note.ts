@@ -57,6 +57,8 @@ import { RichNoteSaveCoordinator } from './history/rich_note_save_coordinator.ts
 
 export const UNTITLED = '无标题'
 
+type StoredText = Pick<NoteJson, 'html' | 'extContent'>
+
 /** The save's debounce time, and its longest delay during continuous typing. */
 const PAUSE_MS = 1000
 /** With the save itself, a kill costs less than 2 s of typing. */
@@ -69,6 +71,8 @@ let oldNoteName = ''
 let revision = ''
 /** A new copy shows the look and the to-dos of its source before they are stored with it. */
 let isUnsavedCopy = false
+/** A stored text, and how the editor spells it: devices write the same text in different ways. */
+let respelled: { readonly stored: StoredText; readonly shown: StoredText } | undefined
 let opening = 0
 let pause: number | undefined
 let longest: number | undefined
@@ -121,10 +125,11 @@ async function showRichNote(): Promise<void> {
   noteScrollMemory.loadNoteTop(noteId)
   markSearchedWords()
   showNoteListView()
-  void loadRichNoteThings().then((gone) => own === opening && gone.length && sendLastDraft(gone))
+  const things = loadRichNoteThings()
+  void things.then((gone) => own === opening && gone.length && sendLastDraft(gone))
   if (!followEarlyClick(noteId)) placeFocus(noteId, !!item.summary && !isCopy)
   if (isCopy) markEditorChanged()
-  startVersions(session, noteId, html)
+  startVersions(session, noteId, html, things)
 }
 
 /** Whoever opens a note that is still empty wants to write. */
@@ -143,9 +148,9 @@ async function updateRichNote(): Promise<void> {
   const html = showText(session, item, detail)
   if (html === undefined) return
   followTitle(item.noteId, decodeName(item.noteName))
-  void loadRichNoteThings()
+  const things = loadRichNoteThings()
   returnToPlace()
-  startVersions(session, item.noteId, html)
+  startVersions(session, item.noteId, html, things)
 }
 
 /** Puts the stored text into the editor and gives it; nothing when that failed. */
@@ -165,8 +170,10 @@ function showText(owner: RichEditorSession, item: StoredNote, detail: NoteJson):
 }
 
 /** What is written from here on counts as changes to the text that was shown. */
-function startVersions(owner: RichEditorSession, noteId: string, html: string): void {
-  coordinator.startWith(noteId, { title: oldNoteName, html, extContent: peekRichNoteExtContent() })
+function startVersions(owner: RichEditorSession, noteId: string, html: string, things: Promise<unknown>): void {
+  const stored = noteListState.currentNoteDetail
+  const text = { title: oldNoteName, html, extContent: peekRichNoteExtContent() }
+  coordinator.startWith(noteId, text, things, (shown) => (respelled = stored && { stored, shown }))
   void attachInlinePictures(owner)
 }
 
@@ -223,6 +230,7 @@ function sendLastDraft(gone = thingsWithoutLine()): void {
 /** What is to be stored; unless forced, nothing while the editor has nothing new. */
 function takeDraft(force = false): RichDraft | undefined {
   if (!session || (!force && window.JSHook?.getIsChanged?.() !== true)) return undefined
+  coordinator.readShown()
   const snapshot = takeEditorSnapshot(session)
   if (!snapshot?.html) {
     shell.logger.info('无法获取当前文字笔记会话快照，取消保存', session.noteId)
@@ -283,7 +291,9 @@ export async function saveRichNote(target = '', manual = false, force = false): 
 function isStored(noteId: string, { html, extContent, title }: RichDraft): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
-  return title === undefined && html === detail?.html && extContent === detail.extContent
+  const isDraft = (text: StoredText | undefined) => html === text?.html && extContent === text.extContent
+  const isAsShown = detail?.html === respelled?.stored.html && detail?.extContent === respelled?.stored.extContent
+  return title === undefined && (isDraft(detail) || (isAsShown && isDraft(respelled?.shown)))
 }
 
 /** Debounces the save after an edit. */

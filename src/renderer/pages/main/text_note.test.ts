@@ -75,12 +75,17 @@ test('the font is put in place before a long note is drawn to its end, so that n
   expect(fonts.check('18px "LXGW WenKai"', '饕餮')).toBe(true)
 })
 
-test('opening, leaving and coming back changes no note', async () => {
-  await openWithNotes([textNote('n2a'), textNote('n2b')])
+test('opening, searching, saving, leaving and coming back changes no note, whichever device has written it', async () => {
+  // the editor parts blocks by lines, and shows a picture from its file
+  const picture = '<img src="p.png" data-mce-jmq-id="p.png">'
+  await openWithNotes([textNote('n2a'), textNote('n2b')], ({ noteId }) => `<p>〔${noteId}〕</p><p>${picture}</p>`)
   for (const noteId of ['n2a', 'n2b', 'n2a']) {
+    markSearchedWord(noteId, '2')
     await openText(noteId)
     theEditor()?.focus()
     await saveCurrentNotePlain()
+    pressSave()
+    await expect.poll(() => shownNotice()).toBe('保存成功')
   }
   expect(saves()).toBe(0)
 })

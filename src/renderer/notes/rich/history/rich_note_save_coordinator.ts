@@ -20,16 +20,31 @@ export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryP
     })
   }
 
+  /** Reads what `startWith` has still to read, unless somebody has typed by now. */
+  readShown = (): void => undefined
+
   /**
    * The editor spells a text in its own way, which a comparison with `stored` would show as changes. Reading it back
-   * takes long, so that waits until the note is on screen; `stored` serves if somebody types sooner.
+   * takes long, so that waits until the note is on screen, and has its to-dos (`isComplete`); `stored` serves if somebody
+   * types sooner. `onRead` gets the note as the editor spells it.
    */
-  startWith(noteId: string, stored: RichNoteHistoryPayload): void {
+  startWith(
+    noteId: string,
+    stored: RichNoteHistoryPayload,
+    isComplete: Promise<unknown>,
+    onRead: (shown: RichNoteHistoryPayload) => void,
+  ): void {
     this.start(noteId, () => stored)
     const [session, edits] = [this.getSession(), editorEdits()]
-    requestIdleCallback(() => {
+    const read = () => {
+      if (this.readShown !== read) return
+      this.readShown = () => undefined
       const shown = this.getSession() === session && editorEdits() === edits && this.source.getPayload()
-      if (shown) this.setInitialBaseline(() => shown)
-    })
+      if (!shown) return
+      this.setInitialBaseline(() => shown)
+      onRead(shown)
+    }
+    this.readShown = read
+    void isComplete.then(() => requestIdleCallback(read))
   }
 }
