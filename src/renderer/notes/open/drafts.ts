@@ -124,7 +124,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const waiting = unsaved(noteId)
     const { record } = openNoteValue
     // a deletion takes the note off the list, and its writer may leave it before the copy is made
-    const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : undefined
+    const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : unsavedDraft(noteId)?.folder
     return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
   }
   fromBackup.set(kind.type, (content, folder) => toQueued(content as T, folder))

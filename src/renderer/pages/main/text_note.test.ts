@@ -260,6 +260,21 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   await page.getByRole('button', { name: '打开副本' }).click()
 })
 
+test('what is saved once more after its note was left, and deleted elsewhere, goes into the folder of the note', async () => {
+  await openWithNotes([textNote('n4l', { dir: 'd1' }), textNote('n4m')])
+  await openText('n4l')
+  fakeBridge.onCore('/note/saveRichNote', () => ({ code: 500, msg: '磁盘已满' }))
+  typeText('一')
+  await openText('n4m')
+  const draft = richDrafts.unsaved('n4l')!
+  const store = new UnreliableCore(core.notes.slice(1), () => '')
+  core.notes = core.notes.slice(1)
+  await richDrafts.save('n4l', { ...draft, html: '<p>一二</p>' })
+  await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['', '一二'])
+  const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
+  expect(copies).toMatchObject([{ params: { noteId: 'n4l', dir: 'd1' } }])
+})
+
 test('keys reach nothing behind the lock', async () => {
   await openWithNotes([textNote('n4g', { isEncrypt: 1 })])
   await openText('n4g')
