@@ -6,7 +6,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { GoalTable, Row } from './goal_table.ts'
 
-const LIMIT_MS = 120_000
+/** The program is watched at rest only after two and a half minutes. */
+const LIMIT_MS = 300_000
 
 /** How many of its benchmark's figures stand for a subject (they are the first ones), and what makes it short. */
 const SUBJECTS = [
