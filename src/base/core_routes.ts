@@ -21,11 +21,23 @@ import type { ListedThingsDir, ThingsDirRecord, ThingsRecord } from './model/thi
  * A route may be called with a query, a form or JSON; a body field wins over a query field of the same name.
  */
 export interface CoreRoutes extends ChatStoreRoutes {
-  /** With a `count` only so many, and the flagged ones, which most views show first. */
+  /**
+   * With a `count` only so many, and the flagged ones, which most views show first. `withoutPreviews` leaves out each
+   * `summaryHtml`, which is half of the answer.
+   */
   '/list/list': {
-    params: { dirName?: string; tagIds?: string; orderType?: number; ascType?: number; count?: number }
+    params: {
+      dirName?: string
+      tagIds?: string
+      orderType?: number
+      ascType?: number
+      count?: number
+      withoutPreviews?: 1
+    }
     data: StoredNote[]
   }
+  /** The `summaryHtml` of each of these notes; their ids are joined by ",". */
+  '/list/getPreviews': { params: { noteIds: string }; data: (string | null)[] }
   '/list/listInDirById': { params: { dirId: string }; data: StoredNote[] }
   '/list/listTop': { params: {}; data: StoredNote[] }
   '/list/updateNoteSort': { params: { noteId: string; dragEndIdx: number; dir?: string }; data: true }

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser'
 import { createApp, h, KeepAlive, nextTick } from 'vue'
 import { RouterView } from 'vue-router'
 import type { MenuItem } from '../../../base/bridge_types.ts'
+import type { CoreRoute } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -14,6 +15,7 @@ import '../../shared/theme/tokens.css'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
+import { patchNote } from '../state/note_changes.ts'
 import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
 import { changePageModel, clearPageModel } from '../state/sections.ts'
@@ -26,7 +28,6 @@ const NOTES: StoredNote[] = Array.from({ length: 300 }, (_, place) => ({
   noteId: `n${place}`,
   noteName: place === 1 ? 'a &lt; b' : `note ${place}`,
   summary: place === 2 ? 'the secret' : '1 &lt; 2',
-  thumbInfo: { summaryHtml: `<p onclick="x()">the secret</p><img src="http://x.invalid/a.png"><script>y</script>` },
   isEncrypt: place === 2 ? 1 : 0,
   type: '10',
   userId: 'u1',
@@ -35,10 +36,12 @@ const NOTES: StoredNote[] = Array.from({ length: 300 }, (_, place) => ({
   isDel: 0,
   appDel: 0,
 }))
+const PREVIEW = `<p onclick="x()">the secret</p><img src="http://x.invalid/a.png"><script>y</script>`
 const FOLDER = { dirId: 'd1', tempId: '', dirName: '廊桥' } as ListedFolder
 
 let stored = NOTES
 const menus: MenuItem[][] = []
+const asked = (route: CoreRoute) => fakeBridge.coreCalls.filter((call) => call.route === route)
 const path = () => mainRouter.currentRoute.value.path
 const row = (noteId: string) => document.querySelector<HTMLElement>(`[data-note-id="${noteId}"]`)
 const choose = (label: string) =>
@@ -51,6 +54,7 @@ const labels = () => menus.at(-1)?.map(({ label }) => label)
 
 function answerCore() {
   fakeBridge.onCore('/list/list', () => structuredClone(stored))
+  fakeBridge.onCore('/list/getPreviews', ({ noteIds }) => noteIds.split(',').map(() => PREVIEW))
   fakeBridge.onCore('/dir/list', () => [FOLDER])
   fakeBridge.onCore('/dir/listAll', () => [])
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => {
@@ -121,9 +125,24 @@ test('the arrows lead through the notes, and Tab past all of them', async () => 
 })
 
 test('cards hide a locked text too, and a preview neither runs nor fetches anything', async () => {
+  const text = () => row('n0')?.querySelector('.draft-img__text')?.innerHTML
   updateListShow(0)
-  await vi.waitFor(() => expect(row('n0')?.querySelector('.draft-img__text')?.innerHTML).toBe('<p>the secret</p><img>'))
+  await vi.waitFor(() => expect(text()).toBe('<p>the secret</p><img>'))
   expect(row('n2')?.innerHTML).not.toContain('secret')
+  expect(asked('/list/getPreviews').flatMap(({ params }) => String(params['noteIds']).split(','))).not.toContain('n2')
+})
+
+test('a card keeps its text until the new one has come', async () => {
+  const text = () => row('n0')?.querySelector('.draft-img__text')?.textContent
+  updateListShow(0)
+  await vi.waitFor(() => expect(text()).toBe('the secret'))
+  const answer = Promise.withResolvers<string[]>()
+  fakeBridge.onCore('/list/getPreviews', () => answer.promise)
+  patchNote('n0', () => ({ noteName: 'another name' }))
+  await vi.waitFor(() => expect(row('n0')?.querySelector('.name')?.textContent).toBe('another name'))
+  expect(text()).toBe('the secret')
+  answer.resolve(['<p>more</p>'])
+  await vi.waitFor(() => expect(text()).toBe('more'))
 })
 
 test('a reload that brings nothing new redraws nothing', async () => {

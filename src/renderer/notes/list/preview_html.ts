@@ -1,5 +1,7 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { isNoteResource } from '../../../base/note_resource.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { type CleanHtml, HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { noteResPath } from '../note_resources.ts'
 
@@ -13,15 +15,32 @@ const cleaner = new HtmlCleaner({
 /** A card has room for some two hundred characters; setting more of them would only hold up scrolling. */
 const TEXT_LENGTH = 260
 
+/** Of notes that came without it, as those of the list do; null when there is none. */
+const fetched = new WeakMap<StoredNote, string | null>()
 /** Cleaned once: cards come and go with each step of scrolling. */
 const cleaned = new WeakMap<StoredNote, CleanHtml>()
+
+/** To be called before `previewHtml`, which otherwise has no more than the note's summary. */
+export async function fetchPreviews(notes: readonly StoredNote[]): Promise<void> {
+  const missing = notes.filter(isMissing)
+  if (!missing.length) return
+  try {
+    const { data } = await coreApi.getPreviews(missing.map(({ noteId }) => noteId))
+    for (const [place, html] of data?.entries() ?? []) if (missing[place]) fetched.set(missing[place], html)
+  } catch (error) {
+    shell.logger.error('[note_list] the previews could not be read', error)
+  }
+}
+
+const isMissing = (note: StoredNote): boolean =>
+  note.type === NOTE_TYPE.RICH && !note.isEncrypt && note.thumbInfo?.summaryHtml === undefined && !fetched.has(note)
 
 /** The beginning of a note as markup that does nothing: no scripts, no styles, no pictures but the note's own. */
 export function previewHtml(note: StoredNote): CleanHtml {
   const known = cleaned.get(note)
   if (known !== undefined) return known
-  const html = clean(note.noteId, note.thumbInfo?.summaryHtml ?? note.summary ?? '')
-  cleaned.set(note, html)
+  const html = clean(note.noteId, note.thumbInfo?.summaryHtml ?? fetched.get(note) ?? note.summary ?? '')
+  if (!isMissing(note)) cleaned.set(note, html)
   return html
 }
 

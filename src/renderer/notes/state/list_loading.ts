@@ -140,7 +140,7 @@ async function loadList(): Promise<void> {
   const { type, order } = noteListState.noteListFilter
   try {
     const first = noteListState.noteList.length ? undefined : await showFirstNotes(type, order)
-    const { code, msg, data } = first ?? (await coreApi.getList(type, order))
+    const { code, msg, data } = first ?? (await coreApi.getListWithoutPreviews(type, order))
     if (code !== 200 || !data) throw new Error(msg)
     takeList(data)
     isFollowed = true
@@ -151,9 +151,9 @@ async function loadList(): Promise<void> {
   }
 }
 
-/** Ten thousand notes are some 10 MB, which take longer than drawing the window. Gives the answer when it has all. */
+/** Ten thousand notes are some 6 MB, which take longer than drawing the window. Gives the answer when it has all. */
 async function showFirstNotes(type: number, order: number): Promise<CoreAnswer<StoredNote[]> | undefined> {
-  const answer = await coreApi.getFirstNotes(type, order, FIRST_NOTES)
+  const answer = await coreApi.getListWithoutPreviews(type, order, FIRST_NOTES)
   const { data: notes } = answer
   if (!notes) return undefined
   if (notes.length < FIRST_NOTES) return answer

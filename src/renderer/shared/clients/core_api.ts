@@ -15,10 +15,12 @@ const { get, post } = coreHttpClient
 /** The core's routes as pages call them. Every call answers with the core's envelope; code 200 is success. */
 export const coreApi = {
   // notes and the note list
+  /** Nothing here uses it. */
   getList: async (orderType = 1, ascType = 1, dirName?: string, tagIds?: string) =>
     get('/list/list', { dirName, tagIds, orderType, ascType }),
-  getFirstNotes: async (orderType: number, ascType: number, count: number) =>
-    get('/list/list', { orderType, ascType, count }),
+  getListWithoutPreviews: async (orderType: number, ascType: number, count?: number) =>
+    get('/list/list', { orderType, ascType, count, withoutPreviews: 1 }),
+  getPreviews: async (noteIds: Ids) => post('/list/getPreviews', { noteIds: join(noteIds) }),
   getListInDirById: async (dirId: string) => get('/list/listInDirById', { dirId }),
   getListTop: async () => get('/list/listTop'),
   updateNoteSort: async (noteId: string, dragEndIdx: number, dir?: string) =>

@@ -7,19 +7,23 @@ import { recordText } from '../../../platform/dao/record_file.ts'
 const BLOCK_BYTES = 1 << 20
 
 /**
- * Answers success with stored records, from the text that their store keeps: making that of 10,000 notes anew would
- * hold up every other request.
+ * Answers success with stored records, as a rule from the text that their store keeps, and a part of them at a time:
+ * 10,000 notes at once would hold up every other request.
  */
-export async function answerRecords(response: Response, records: readonly object[]): Promise<void> {
+export async function answerRecords<T extends object>(
+  response: Response,
+  records: readonly T[],
+  textOf: (record: T) => Uint8Array = recordText,
+): Promise<void> {
   response.type('json')
-  await pipeline(Readable.from(answerText(records)), response)
+  await pipeline(Readable.from(answerText(records, textOf)), response)
 }
 
-async function* answerText(records: readonly object[]): AsyncGenerator<Buffer> {
+async function* answerText<T>(records: readonly T[], textOf: (record: T) => Uint8Array): AsyncGenerator<Buffer> {
   let block: Uint8Array[] = [Buffer.from('{"code":200,"msg":"成功","data":[')]
   let size = 0
   for (const [place, record] of records.entries()) {
-    const text = recordText(record)
+    const text = textOf(record)
     if (place) block.push(COMMA)
     block.push(text)
     size += text.length

@@ -1,3 +1,4 @@
+import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
 import { inTimeSlices } from '../../../domains/note/shared/time_slices.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
@@ -20,13 +21,24 @@ async function setNow(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Prom
   return updateTime
 }
 
+function textWithoutPreview({ thumbInfo, ...note }: StoredNote): Uint8Array {
+  const shown = thumbInfo && { thumbInfo: { ...thumbInfo, summaryHtml: undefined } }
+  return Buffer.from(JSON.stringify({ ...note, ...shown }))
+}
+
 export class NoteListController {
   static readonly list = Required<'/list/list'>([], async (request, response) => {
-    const { orderType, ascType, dirName, tagIds, count } = params(request)
+    const { orderType, ascType, dirName, tagIds, count, withoutPreviews } = params(request)
     const order = [orderType, ascType].map((code) => Number.parseInt(String(code), 10))
     const list = notes().getList(order[0], order[1], dirName, tagIds)
     const most = Number(count) || Infinity
-    await answerRecords(response, most < list.length ? list.filter(({ isTop }, at) => at < most || isTop) : list)
+    const wanted = most < list.length ? list.filter(({ isTop }, at) => at < most || isTop) : list
+    await answerRecords(response, wanted, Number(withoutPreviews) ? textWithoutPreview : undefined)
+  })
+
+  static readonly getPreviews = Required<'/list/getPreviews'>(['noteIds'], async (request, response) => {
+    const records = splitIds(params(request).noteIds).map((noteId) => notes().getNoteByNoteId(noteId))
+    response.send(ResponseUtils.success(records.map((record) => record?.thumbInfo?.summaryHtml ?? null)))
   })
 
   static readonly listInDirById = Required<'/list/listInDirById'>(

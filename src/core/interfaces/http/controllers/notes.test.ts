@@ -335,6 +335,14 @@ test.runIf(canFillDisk)(
   },
 )
 
+test('the list comes without its previews for whoever asks for those of a few notes', async () => {
+  const noteId = await newNote('<p>廊桥</p>')
+  const listed = (await ask('/list/list', { withoutPreviews: 1 })).find((note) => note.noteId === noteId)
+  const stored = await record(noteId)
+  expect(listed).toEqual({ ...stored, thumbInfo: {} })
+  expect(await ask('/list/getPreviews', { noteIds: `${noteId},gone` })).toEqual(['<p>廊桥</p>', null])
+})
+
 test('tags: names are unique, and a deleted one leaves its notes', async () => {
   const noteId = knownNote()
   const { tempId = '' } = await ask('/tag/create', { tagName: '急' })

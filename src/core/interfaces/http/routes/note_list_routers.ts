@@ -7,6 +7,7 @@ import { coreRouter } from './core_router.ts'
 
 export const note_list_router = coreRouter('/list', {
   '/list': List.list,
+  '/getPreviews': List.getPreviews,
   '/listInDirById': List.listInDirById,
   '/listTop': List.listTop,
   '/setTop': List.setTop,
