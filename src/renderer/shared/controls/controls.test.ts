@@ -104,8 +104,7 @@ test('the clear button empties the field, an unfinished word too, and leaves the
 test('the title bar has its buttons where the system draws none; closing leaves the name that is being changed', async () => {
   const close = vi.fn<() => void>()
   const place = show(Header, { showMax: true, close })
-  await expect.poll(() => document.querySelector('.icon-win-window')).not.toBeNull()
-  expect(shell.maximize).toHaveBeenCalledOnce()
+  await expect.poll(() => shell.maximize.mock.calls).toHaveLength(1)
   find(document.body, '.icon-win-window').click()
   const name = place.appendChild(document.createElement('input'))
   name.focus()
