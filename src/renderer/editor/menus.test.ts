@@ -200,8 +200,15 @@ test('a search is no change of the note, and Escape leads back into the text', a
   editor.dispatch('blur')
   await userEvent.keyboard('{Escape}')
   expect([window.JSHook?.getIsChanged?.(), editor.undoManager.hasUndo()]).toEqual([false, false])
-  await userEvent.keyboard('road')
-  expect(shape(editor)).toBe('<p>a road</p>')
+  await userEvent.keyboard('s')
+  expect(shape(editor)).toBe('<p>a bridges</p>')
+
+  await userEvent.keyboard('{Control>}f{/Control}')
+  putCaret(editor, 'a')
+  await userEvent.keyboard('n old')
+  await userEvent.click(document.querySelector('.note-search .note-tool:last-child')!)
+  await userEvent.keyboard('er')
+  expect(shape(editor)).toBe('<p>an older bridges</p>')
 })
 
 test('a press beside the buttons of the bar over a selection, and Escape in its menu, leave the keys to the text', async () => {

@@ -9,7 +9,8 @@ interface SearchPlugin {
   next(): void
   prev(): void
   replace(text: string, forward?: boolean, all?: boolean): boolean
-  done(keepSelection?: boolean): void
+  /** Selects the current hit, if it may, and answers where that is. */
+  done(isSelecting: boolean): Range | undefined
 }
 
 const TYPE_MS = 150
@@ -45,6 +46,8 @@ class SearchBar {
   private hits = 0
   private current = 0
   private timer: ReturnType<typeof setTimeout> | undefined
+  /** The user has gone on in the text since the last step of the search. */
+  private isInText = false
 
   constructor(editor: NoteEditor) {
     this.editor = editor
@@ -93,6 +96,7 @@ class SearchBar {
       else return
       event.preventDefault()
     })
+    editor.on('mousedown keydown', () => (this.isInText = true))
     const place = sidePlace(editor) ?? editor.getContainer()
     place.append(this.element)
   }
@@ -111,7 +115,8 @@ class SearchBar {
     if (this.element.hidden) return
     clearTimeout(this.timer)
     this.element.hidden = true
-    this.plugin?.done(true)
+    // behind the hit: the next letter must not replace it
+    if (this.plugin?.done(!this.isInText) && !this.isInText) this.editor.selection.collapse(false)
   }
 
   search(): void {
@@ -119,6 +124,7 @@ class SearchBar {
     this.timer = undefined
     if (this.element.hidden) return
     this.plugin?.done(false)
+    this.isInText = false
     const words = this.words.value
     this.hits = words ? (this.plugin?.find(words) ?? 0) : 0
     this.current = this.hits ? 1 : 0
@@ -131,6 +137,7 @@ class SearchBar {
 
   private step(by: 1 | -1): void {
     if (!this.hits) return this.search()
+    this.isInText = false
     if (by > 0) this.plugin?.next()
     else this.plugin?.prev()
     this.current = ((this.current - 1 + by + this.hits) % this.hits) + 1
