@@ -178,6 +178,11 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.setContenteditable(isEditable)
   }
 
+  /** Until then the page's text is on its way, and presses on its place reach the host. */
+  get isTextShown(): boolean {
+    return this.editorRender?.isReady ?? false
+  }
+
   /** The page's text may still be on its way. */
   whenWritable(action: () => void): void {
     this.assertEditable()

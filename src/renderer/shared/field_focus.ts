@@ -1,3 +1,4 @@
+import { focusedElement } from './focus_after_word.ts'
 import { TypeAhead } from './type_ahead.ts'
 import { runAfterNextFrame } from './utils/time-utils.ts'
 
@@ -63,15 +64,18 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   field.value = value
   field.setSelectionRange(from, to)
   if (own.hasKeyboard) field.focus()
-  const words = typed()
-  if (words && document.activeElement === field) document.execCommand('insertText', false, words)
-  else if (words) {
-    field.setRangeText(words)
-    field.dispatchEvent(new InputEvent('input', { bubbles: true }))
-  }
+  writeIntoField(field, typed())
   if (enter) field.dispatchEvent(new KeyboardEvent('keydown', enter))
   // only now: an input method loses a letter when its place vanishes
   setTimeout(() => own.remove())
+}
+
+/** In the place of what is marked in the field. Undo takes it back if the field has the focus. */
+export function writeIntoField(field: HTMLInputElement | HTMLTextAreaElement, words: string): void {
+  if (!words) return
+  if (focusedElement() === field) return void field.ownerDocument.execCommand('insertText', false, words)
+  field.setRangeText(words)
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }))
 }
 
 /**

@@ -290,6 +290,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     if (!editor) return
     const isLocked = !this.isEditable || !this.hasSetContent
     editor.getBody().contentEditable = String(!isLocked)
+    editor.getContainer().classList.toggle('has-text', this.hasSetContent)
     for (const name of Object.keys(editor.disableModule)) editor.disableModule[name as keyof DisableModule] = isLocked
     this.tellWritable()
   }

@@ -6,7 +6,7 @@ import type { NoteEditor } from '../../editor/types.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { theEditor } from './editor_instance.ts'
+import { writeFromTitle } from './title_words.ts'
 
 /** A starting window shows its note's place sooner than the text. Whoever clicks there can type at once. */
 interface EarlyClick {
@@ -19,15 +19,17 @@ interface EarlyClick {
 /** By then the text has been scrolled to where it was left. */
 const FIRST_KEY_MS = 50
 
+const WRITABLE: readonly unknown[] = [NOTE_TYPE.RICH, NOTE_TYPE.MIXTURE]
+
 let current: EarlyClick | undefined
 
-/** For a click on the editor's place before the editor has started. */
+/** For a click on the text's place before the text is there. */
 export function keepEarlyClick(event: MouseEvent): void {
   const { noteId, noteType, showLock } = noteListState
-  if (event.button !== 0 || noteType !== NOTE_TYPE.RICH || showLock) return
+  if (event.button !== 0 || showLock || !WRITABLE.includes(noteType)) return
   event.preventDefault() // the page would take the keyboard
   if (current?.ahead.field.value && isSameNoteIdentity(current.noteId, noteId)) return current.ahead.field.focus()
-  current?.ahead.remove()
+  dropEarlyClick()
   const { clientX: x, clientY: y } = event
   const ahead = new TypeAhead('正文')
   ahead.field.classList.add('is-shown', 'is-early')
@@ -35,8 +37,14 @@ export function keepEarlyClick(event: MouseEvent): void {
   current = { noteId, ahead, x, y }
 }
 
+/** For a text that does not come. */
+export function dropEarlyClick(): void {
+  current?.ahead.remove()
+  current = undefined
+}
+
 /** The note's text has come: what was typed goes to the place of the click. False when nobody has clicked there. */
-export function followEarlyClick(noteId: string): boolean {
+export function followEarlyClick(noteId: string, editor: NoteEditor | undefined): boolean {
   const own = current
   current = undefined
   if (!own) return false
@@ -48,8 +56,7 @@ export function followEarlyClick(noteId: string): boolean {
   void own.ahead
     .nextGap(isLeft, () => FIRST_KEY_MS)
     .then(() => {
-      const editor = theEditor()
-      if (editor && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
+      if (editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
       // only now: an input method loses a letter when its field vanishes
       setTimeout(() => own.ahead.remove())
     })
@@ -57,34 +64,20 @@ export function followEarlyClick(noteId: string): boolean {
 }
 
 function writeAt(editor: NoteEditor, { ahead, x, y }: EarlyClick): void {
-  const words = ahead.field.value
+  const { hasKeyboard, field } = ahead
+  // the user writes elsewhere by now, and even a moment's focus here would take a letter from there
+  const words = hasKeyboard ? field.value : field.value.replaceAll('\n', ' ')
   const doc = editor.getDoc()
   const { left = 0, top = 0 } = editor.iframeElement?.getBoundingClientRect() ?? {}
   const place = { clientX: x - left, clientY: y - top }
   const title = doc.elementFromPoint(place.clientX, place.clientY)?.closest<HTMLTextAreaElement>(`#${TITLE_ID}`)
+  if (title) return writeFromTitle(editor, title, words, hasKeyboard)
   const range = caretRangeAt(editor, place) ?? endOf(editor)
-  if (!ahead.hasKeyboard) {
-    // the user writes elsewhere by now, and even a moment's focus here would take a letter from there
-    const line = words.replaceAll('\n', ' ')
-    if (!line) return
-    if (title) {
-      title.value += line
-      title.dispatchEvent(new InputEvent('input'))
-    } else editor.undoManager.transact(() => range.insertNode(doc.createTextNode(line)))
-    return
-  }
-  if (!title) {
+  if (hasKeyboard) {
     editor.focus()
     editor.selection.setRng(range)
-    return insertTypedLines(editor, words)
-  }
-  const [first = '', ...text] = words.split('\n')
-  editor.getWin().focus()
-  title.focus()
-  if (first) doc.execCommand('insertText', false, first)
-  if (!text.length) return
-  editor.focus()
-  insertTypedLines(editor, text.join('\n'))
+    insertTypedLines(editor, words)
+  } else if (words) editor.undoManager.transact(() => range.insertNode(doc.createTextNode(words)))
 }
 
 function endOf(editor: NoteEditor): Range {

@@ -1,8 +1,8 @@
-import { insertTypedLines } from '../../editor/behaviour/patterns.ts'
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
+import { writeFromTitle } from './title_words.ts'
 
 /** What stands around the text: modes, panels and bars of the editor. */
 
@@ -85,18 +85,7 @@ async function beginNote(noteId: string): Promise<void> {
   const { paste } = first
   const words = first.words.replaceAll('\t', '')
   if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
-  const [title = '', ...text] = words.split('\n')
-  // first of all, since the next key may come any moment
-  if (text.length || paste || !isFirstWordLeft()) {
-    editor.getWin().focus()
-    if (text.length) editor.focus()
-    else field.focus()
-  }
-  if (title) {
-    field.value += title
-    field.dispatchEvent(new InputEvent('input'))
-  }
-  if (text.length) insertTypedLines(editor, text.join('\n'))
+  writeFromTitle(editor, field, words, !!paste || !isFirstWordLeft())
   if (paste) field.dispatchEvent(paste)
 }
 

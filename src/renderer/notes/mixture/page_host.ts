@@ -9,6 +9,7 @@ import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
 import type { FusionNoteInfo } from '../../fusion/types.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { dropEarlyClick, followEarlyClick, keepEarlyClick } from '../editor_host/early_click.ts'
 import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -85,7 +86,18 @@ export function drawPage(): void {
   renderer.updateNoteInfo(rendererNote())
   renderer.render(currentPageIndex)
   applyPageLock()
-  if (session && isNewNote(session)) renderer.whenWritable(() => void beginNote(renderer, session.noteId))
+  if (!session) return
+  renderer.whenWritable(() => {
+    if (!followEarlyClick(session.noteId, renderer.getEditor()) && isNewNote(session))
+      void beginNote(renderer, session.noteId)
+  })
+}
+
+/** For a press on the page. Its ink may show before its text. */
+export function keepClickForText(event: MouseEvent): void {
+  const { renderer, isChangingPages, failure } = PageInfoModule
+  const isOnText = event.target instanceof Element && !!event.target.closest('.text-layer-wrapper')
+  if (isOnText && renderer && !renderer.isTextShown && !isChangingPages && !failure) keepEarlyClick(event)
 }
 
 async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<void> {
@@ -161,6 +173,9 @@ function setup(renderer: FusionNoteRenderer): void {
   })
   renderer.on('ed_hideHelpSidebar', () => (PageInfoModule.isHelpShown = false))
   renderer.on('ed_log', (entry) => shell.logger.info('fusion_log>>>', entry))
-  renderer.on('pageTextMissing', () => (PageInfoModule.failure ??= 'text'))
+  renderer.on('pageTextMissing', () => {
+    PageInfoModule.failure ??= 'text'
+    dropEarlyClick()
+  })
   renderer.on('attachmentSrcMiss', (miss) => void listMissingPicture(miss))
 }

@@ -127,7 +127,7 @@ async function showRichNote(): Promise<void> {
   showNoteListView()
   const things = loadRichNoteThings()
   void things.then((gone) => own === opening && gone.length && sendLastDraft(gone))
-  if (!followEarlyClick(noteId)) placeFocus(noteId, !!item.summary && !isCopy)
+  if (!followEarlyClick(noteId, theEditor())) placeFocus(noteId, !!item.summary && !isCopy)
   if (isCopy) markEditorChanged()
   startVersions(session, noteId, html, things)
 }

@@ -6,6 +6,7 @@ import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { FusionHostApi } from '../../fusion/host_api.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import MixtureExport from '../../notes/mixture/mixture_export.vue'
 import { showPage } from '../../notes/mixture/page_host.ts'
@@ -193,6 +194,43 @@ test('what is typed right after making a note stands in it', async () => {
   await expect.poll(() => store.texts('new')).toEqual(['廊桥st'])
   await userEvent.keyboard('{Control>}zz{/Control}')
   await expect.poll(() => store.texts('new')).toEqual([''])
+})
+
+test('who clicks and types before the text has come finds the words at the place of the click, or at the end', async () => {
+  const text = 'first\n\nsecond'
+  await openWithNotes({ a: [text, text, text] })
+  await open('a')
+  await expect.poll(editedText).toBe('firstsecond')
+  const wrapper = () => document.querySelector('.text-layer-wrapper') as Element
+  const toPage = (frame: Element, { left, top }: DOMRect) => {
+    const [outer, inner] = [wrapper().getBoundingClientRect(), frame.getBoundingClientRect()]
+    return { x: inner.left + left - outer.left, y: inner.top + top + 5 - outer.top }
+  }
+  const range = new Range()
+  range.setStart(body()?.lastElementChild?.firstChild as Text, 2)
+  const inSecond = toPage(
+    document.querySelector('.text-layer-wrapper iframe') as Element,
+    range.getBoundingClientRect(),
+  )
+  const host = FusionHostApi.MCEAPI
+  const { getLocalData } = host
+  const turnAndWrite = async (position: { x: number; y: number }) => {
+    const isClicked = Promise.withResolvers<void>()
+    host.getLocalData = async (request) => {
+      await isClicked.promise
+      return (await getLocalData?.(request)) ?? ''
+    }
+    await button('下一页').click()
+    await userEvent.click(wrapper(), { position })
+    await userEvent.keyboard('x')
+    isClicked.resolve()
+    await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
+    await userEvent.keyboard('y')
+  }
+  await turnAndWrite(inSecond)
+  await expect.poll(editedText).toBe('firstsexycond')
+  await turnAndWrite({ x: 300, y: 400 })
+  await expect.poll(editedText).toBe('firstsecondxy')
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
