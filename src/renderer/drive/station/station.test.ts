@@ -153,7 +153,7 @@ test("a WeChat file is deciphered before it counts as received, and fails when i
 
 test('a text goes out by the button, after which typing goes on, and with Enter; it comes back to the box when the cloud refuses it', async () => {
   showPanel()
-  await userEvent.click(page.getByRole('textbox'))
+  await expect.element(page.getByRole('textbox')).toHaveFocus()
   await userEvent.keyboard('一{Shift>}{Enter}{/Shift}二')
   await page.getByRole('button', { name: '发送' }).click()
   await expect.poll(newest).toMatchObject({ fileId: 'cloud of 一\n二', isLocalUpload: 1 })
