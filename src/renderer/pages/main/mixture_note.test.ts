@@ -1,7 +1,7 @@
-import { afterEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
-import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
+import { RANDOM_WALK, WAIT_MS } from '../../../../dev/time_limits.ts'
 import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
@@ -231,6 +231,16 @@ test('who clicks and types before the text has come finds the words at the place
   await expect.poll(editedText).toBe('firstsexycond')
   await turnAndWrite({ x: 300, y: 400 })
   await expect.poll(editedText).toBe('firstsecondxy')
+})
+
+test('typing without a pause is stored before twenty letters, at ten a second, are written', async () => {
+  const store = await openWithNotes({ a: ['一'] })
+  await open('a')
+  await type('字')
+  const stored = () => store.texts('a')[0]?.replace('一', '')
+  const more = () => body()?.ownerDocument.execCommand('insertText', false, '字')
+  await vi.waitUntil(() => more() && stored(), { interval: 100, timeout: 2 * WAIT_MS })
+  expect(stored()?.length).toBeLessThan(20)
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
