@@ -40,6 +40,7 @@ test.each([
       '<tbody><tr><td style="text-align: left">1</td><td style="text-align: right"></td></tr></tbody></table>' +
       '<p data-start-line="3">x</p>',
   ],
+  ['````md\n```\na\n```\n````', '<pre data-start-line="0"><code class="language-md">```\na\n```\n</code></pre>'],
   ['```js\na < *b*\n```', '<pre data-start-line="0"><code class="language-js">a &lt; <em>b</em>\n</code></pre>'],
   ['![t](a b) x', '<p data-start-line="0"><img data-data="a%20b" data-type="7" data-title="t"/></p>'],
   ['@[t](k)(d)', '<p data-start-line="0"><img data-data="d" data-modal-type="k" data-title="t"/></p>'],

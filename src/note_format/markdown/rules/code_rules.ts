@@ -5,7 +5,7 @@ import type { MarkdownConverterOptions } from '../options.ts'
 import type { CodeToken, InlineRule, MarkdownBlockRule, ParsedBlock } from '../tokens.ts'
 import { MarkdownBlockType } from '../tokens.ts'
 
-const FENCE = '```'
+const FENCE = /^```+/
 
 export class CodeBlockRule implements MarkdownBlockRule<CodeToken> {
   private readonly lineCache = new LineCache()
@@ -17,16 +17,18 @@ export class CodeBlockRule implements MarkdownBlockRule<CodeToken> {
 
   parse(lines: readonly string[], index: number): ParsedBlock<CodeToken> | undefined {
     const opening = lines[index]?.trim() ?? ''
-    if (!opening.startsWith(FENCE)) return undefined
+    // a longer one holds code that has fences of its own
+    const fence = FENCE.exec(opening)?.[0]
+    if (!fence) return undefined
     let end = index + 1
-    while (end < lines.length && !lines[end]?.trimStart().startsWith(FENCE)) end++
+    while (end < lines.length && !lines[end]?.trimStart().startsWith(fence)) end++
     let codeLines = lines.slice(index + 1, end)
     // the item's indentation is not the code's
     if (this.isInItems) {
       const blanks = new RegExp(`^\\s{0,${lines[index]?.search(/\S/) ?? 0}}`)
       codeLines = codeLines.map((line) => line.replace(blanks, ''))
     }
-    const content = { codeLines, lang: opening.slice(FENCE.length).trim() || 'plaintext' }
+    const content = { codeLines, lang: opening.slice(fence.length).trim() || 'plaintext' }
     return { token: { type: MarkdownBlockType.Code, text: '', content }, index: Math.min(end, lines.length - 1) }
   }
 

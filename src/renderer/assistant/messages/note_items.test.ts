@@ -46,6 +46,13 @@ test('code becomes plain paragraphs of the note', () => {
   expect(root.content.querySelector('strong, b')?.textContent).toBe('前')
 })
 
+test('a list of an answer goes on behind its code and texts in the note', () => {
+  const root = document.createElement('template')
+  root.innerHTML = renderReplyHtmlForExport('- 一\n  - 二\n\n    甲\n    ```\n    a\n    ```\n  - 三')
+  expect([...root.content.querySelectorAll('ul ul')].map((one) => one.textContent)).toEqual(['二', '三'])
+  expect(root.content.querySelector('p')?.textContent).toBe('甲')
+})
+
 test('a note that is saved from an answer keeps digits, signs and lines in its stored text', async () => {
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
   await createNoteFromHtml(

@@ -19,6 +19,8 @@ const OPTIONS = {
 }
 const FENCED_CODE = /^([ \t]*)(`{3,}|~{3,})[^\n]*\n(?:[^]*?\n)?\1\2[ \t]*(?:\n|$)/gm
 const EMPTY_PARAGRAPH = /<p[^>]*>(?:\s|<br\s*\/?>)*<\/p>/gi
+/** Before a text that belongs to a list's item. */
+const ITEM_BLANKS = /(<p[^>]*>)[ \t]+/g
 const ENTITIES: Readonly<Record<string, string>> = {
   '&': '&amp;',
   '<': '&lt;',
@@ -31,11 +33,12 @@ const ENTITIES: Readonly<Record<string, string>> = {
 export function renderReplyHtmlForExport(markdown: string): string {
   if (!markdown.trim()) return ''
   const blocks: string[] = []
-  const text = markdown.replaceAll('\r\n', '\n').replace(FENCED_CODE, (block) => {
+  const text = markdown.replaceAll('\r\n', '\n').replace(FENCED_CODE, (block, indent: string) => {
     blocks.push(block.replace(/\n$/, ''))
-    return `\n@@MENTRA_EXPORT_CODE_BLOCK_${blocks.length - 1}@@\n\n`
+    // as far in as the code, else it ends the list around it
+    return `\n${indent}@@MENTRA_EXPORT_CODE_BLOCK_${blocks.length - 1}@@\n\n`
   })
-  const html = renderMarkdown(text).replace(EMPTY_PARAGRAPH, '')
+  const html = renderMarkdown(text).replace(EMPTY_PARAGRAPH, '').replace(ITEM_BLANKS, '$1')
   if (!html.trim()) return linesToParagraphHtml(markdown)
   return html.replace(
     /<p[^>]*>\s*@@MENTRA_EXPORT_CODE_BLOCK_(\d+)@@\s*<\/p>|@@MENTRA_EXPORT_CODE_BLOCK_(\d+)@@/g,
