@@ -34,6 +34,6 @@ export interface CloudEvents {
   'cloud-unreachable': []
   /** A list of records is on disk after a change. */
   'records-stored': []
-  /** A sync could not fetch or send everything. */
-  'sync-failed': []
+  /** A sync has run, whether or not it could fetch and send everything. */
+  'sync-ended': []
 }

@@ -47,7 +47,7 @@ beforeEach(() => {
 afterEach(() => {
   appEvent.offAll('records-stored')
   appEvent.offAll('cloud-unreachable')
-  appEvent.offAll('sync-failed')
+  appEvent.offAll('sync-ended')
   vi.useRealTimers()
 })
 
@@ -129,4 +129,21 @@ test('during an outage it is tried at least every five minutes, however long som
   isAway = false
   await write(5)
   expect([unsent, syncs.length]).toEqual([0, 8])
+})
+
+test('what fails after a sync that somebody has asked for is tried soon, however long the last failure had lasted', async () => {
+  const syncByHand = (failures: number) => {
+    failed = failures
+    appEvent.emit('sync-ended')
+  }
+  isAway = true
+  syncByHand(1)
+  await pass(3600)
+  isAway = false
+  syncByHand(0)
+  await pass(60)
+  const before = syncs.length
+  syncByHand(1)
+  await pass(20)
+  expect(syncs).toHaveLength(before + 1)
 })

@@ -59,8 +59,9 @@ export function sendUnsentChanges({ count, countFailed, tell, isSyncing, heardAt
   let looking: NodeJS.Timeout | undefined
   let sending: NodeJS.Timeout | undefined
   let isSending = false
+  const lookSoon = () => void (looking ??= setTimeout(look, LOOK_MS).unref())
   appEvent.on('records-stored', () => {
-    looking ??= setTimeout(look, LOOK_MS).unref()
+    lookSoon()
     changedAt ??= Date.now()
     const latest = changedAt + Math.max(pause, WRITING_MS) - Date.now()
     if (!isOutage) sendIn(Math.min(pause > PAUSE_MS ? pause : shortestPause(), Math.max(latest, 0)))
@@ -71,9 +72,11 @@ export function sendUnsentChanges({ count, countFailed, tell, isSyncing, heardAt
     sendIn(Math.min(pause, LONGEST_PAUSE_IN_OUTAGE_MS))
   })
 
-  // a retry that waits is not put off: a part that fails may be asked for every few seconds
-  appEvent.on('sync-failed', () => {
-    if (!sending && !isSending) sendIn(pause)
+  appEvent.on('sync-ended', () => {
+    // when all that waited is through, the next failure is a new one
+    if (pause > PAUSE_MS) lookSoon()
+    // a retry that waits is not put off: a part that fails may be asked for every few seconds
+    if (countFailed() && !sending && !isSending) sendIn(pause)
   })
 
   function look(): void {

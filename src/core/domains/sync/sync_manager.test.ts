@@ -103,7 +103,7 @@ test('what could not be fetched is soon fetched again, also while another part i
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   onTestFinished(() => {
     vi.useRealTimers()
-    for (const event of ['records-stored', 'cloud-unreachable', 'sync-failed'] as const) appEvent.offAll(event)
+    for (const event of ['records-stored', 'cloud-unreachable', 'sync-ended'] as const) appEvent.offAll(event)
   })
   sendUnsentChanges({
     count: () => 0,

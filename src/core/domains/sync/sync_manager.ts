@@ -98,7 +98,7 @@ export class SyncManager {
     return this.lastAnnouncedAt
   }
 
-  /** How many domains have failed when they were last run. "sync-failed" tells of each such run. */
+  /** How many domains have failed when they were last run. "sync-ended" tells of each run. */
   countFailed(): number {
     return this.failed.size
   }
@@ -168,7 +168,7 @@ export class SyncManager {
       this.lastSyncCompletedAt = Date.now()
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
-      if (!isDone) appEvent.emit('sync-failed')
+      appEvent.emit('sync-ended')
     }
     const next = this.takeWaiting()
     if (!next) return this.endChain(request)
