@@ -1,5 +1,7 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ElDropdown, ElDropdownItem, ElDropdownMenu } from 'element-plus'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { createApp, h } from 'vue'
 import { returnToTextAfterDialogs } from './dialog_return.ts'
 import { confirmDeletion } from './dialogs/confirm_deletion.ts'
 import { focusFieldsOfNewDialogs } from './field_focus.ts'
@@ -37,6 +39,21 @@ test.each([
   await expect.element(refuse()).toHaveFocus()
   await close()
   await expect.poll(() => answers).toEqual([false])
+  await userEvent.keyboard('头')
+  expect(text.textContent).toBe('桥头上的人')
+})
+
+test('the cursor is back in the text after Escape has closed a menu', async () => {
+  const lines = () => h(ElDropdownMenu, () => h(ElDropdownItem, () => '第一项'))
+  const menu = () => h(ElDropdown, { trigger: 'click' }, { default: () => h('button', '更多'), dropdown: lines })
+  const app = createApp(menu)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => app.unmount())
+  await page.getByText('更多').click()
+  const line = page.getByText('第一项')
+  await expect.element(line).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(line).not.toBeVisible()
   await userEvent.keyboard('头')
   expect(text.textContent).toBe('桥头上的人')
 })

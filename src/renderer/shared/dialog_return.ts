@@ -4,6 +4,8 @@ import { focusedElement } from './focus_after_word.ts'
 const OPENED = 'focus-trap.focus-after-trapped'
 const CLOSED = 'focus-trap.focus-after-released'
 const DIALOG = '[aria-modal="true"]'
+const BUTTON = 'button, [role="button"]'
+const MENU = '.el-popper'
 
 interface Place {
   readonly element: HTMLElement
@@ -12,32 +14,47 @@ interface Place {
 }
 
 /**
- * The kit gives the focus back to the button that has opened a dialog, or to the frame around a text. Who goes on writing
- * after the dialog finds the cursor where it was.
+ * The kit gives the focus back to the button that has opened a dialog or a menu, or to the frame around a text. Who goes
+ * on writing afterwards finds the cursor where it was.
  */
 export function returnToTextAfterDialogs(): void {
   /** Where the focus was before a press took it to a button. */
   let left: Place | undefined
+  let isLeavingMenu = false
   const places = new WeakMap<EventTarget, Place>()
   const listen = (type: string, act: (event: Event) => void) => window.addEventListener(type, act, { capture: true })
 
-  listen('pointerdown', () => (left = currentPlace() ?? left))
-  // who goes to a button by key stays there
-  listen('keydown', (event) => (event as KeyboardEvent).key === 'Tab' && (left = undefined))
+  listen('pointerdown', () => {
+    const place = currentPlace()
+    // a menu's own lines go with it
+    if (place && !place.element.closest(MENU)) left = place
+    isLeavingMenu = false
+  })
+  listen('keydown', (event) => {
+    const { key, target } = event as KeyboardEvent
+    // who goes to a button by key stays there
+    if (key === 'Tab') left = undefined
+    isLeavingMenu = key === 'Escape' && target instanceof Element && isMenuOrButton(target)
+    if (isLeavingMenu) setTimeout(() => left && returnTo(left))
+  })
   listen(OPENED, ({ target }) => {
     const place = currentPlace() ?? left
     if (place && target instanceof Element && target.closest(DIALOG)) places.set(target, place)
   })
   listen(CLOSED, ({ target }) => {
-    const place = target && places.get(target)
+    const place = isLeavingMenu ? left : target && places.get(target)
     // by then the kit has moved the focus
     if (place) queueMicrotask(() => returnTo(place))
   })
 }
 
+/** A menu that closes leaves the focus on its button, where the blank after a word would open it again. */
+const isMenuOrButton = (element: Element): boolean =>
+  !element.closest(DIALOG) && !element.matches('input, textarea') && !!element.closest(`${BUTTON}, ${MENU}`)
+
 function currentPlace(): Place | undefined {
   const element = focusedElement()?.closest<HTMLElement>('*')
-  if (!element || element === document.body || element.matches('button, [role="button"]')) return undefined
+  if (!element || element === document.body || element.matches(BUTTON)) return undefined
   return { element, cursorNode: element.ownerDocument.getSelection()?.anchorNode ?? null }
 }
 
