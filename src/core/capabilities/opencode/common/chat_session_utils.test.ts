@@ -17,6 +17,7 @@ test.each([
   ['Incorrect API key provided', `${WRONG_KEY}Incorrect API key provided`],
   ['order 14012 failed', 'order 14012 failed'],
   ['Too Many Requests', expect.stringMatching(/^请求太频繁.*\n原始错误：Too Many Requests$/)],
+  ['Connection reset by server', '模型服务中断了连接。请重试。\n原始错误：Connection reset by server'],
   ['Type validation failed: Value: {"choices":7}.', '模型服务传来的内容有一段无法读取，请重试。'],
   [
     "The response was blocked by the provider's content filter",

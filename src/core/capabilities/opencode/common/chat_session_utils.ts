@@ -42,6 +42,10 @@ const REFUSALS: readonly [RegExp, string][] = [
     '找不到这个模型或接口，请在「设置-模型」中检查模型名称和 Base URL。',
   ],
   [
+    /connection (?:reset|(?:was )?closed)|premature close|other side closed|^\s*terminated$/i,
+    '模型服务中断了连接。请重试。',
+  ],
+  [
     /ECONNREFUSED|ECONNRESET|ENOTFOUND|EAI_AGAIN|(?:cannot|unable to) connect|socket (?:connection|hang up)|fetch failed/i,
     '连接不上模型服务。请检查网络，以及「设置-模型」中的 Base URL。',
   ],
