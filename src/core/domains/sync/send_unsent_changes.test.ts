@@ -68,13 +68,13 @@ test('what is written goes to the cloud once its writer pauses, and the pages he
   expect([syncs, told]).toEqual([[60], [true, false]])
 })
 
-test('the first words after a minute go soon, so that other devices hear of this one', async () => {
+test('the first words after a minute go at once, so that other devices hear of this one', async () => {
   await pass(70)
-  change()
-  await pass(10)
-  change()
-  await pass(10)
-  expect(syncs).toEqual([73])
+  for (let saves = 0; saves < 10; saves++) {
+    change()
+    await pass(1.2)
+  }
+  expect(syncs).toEqual([70.5])
 })
 
 test('what somebody writes without a pause goes every minute', async () => {

@@ -10,8 +10,10 @@ const PAUSE_MS = 15_000
 /** Of two people who write in one note in turns, the second must have the words of the first before he begins. */
 const SHORT_PAUSE_MS = 3000
 const COMPANY_MS = 10 * 60_000
-/** The first words after that time tell other devices of this one; whoever writes on has his words in the cloud that often. */
+/** Whoever writes on has his words in the cloud that often. */
 const WRITING_MS = 60_000
+/** The first words after that time tell other devices of this one, before anybody begins there. Saves are further apart. */
+const FIRST_PAUSE_MS = 500
 /** As often as the main window's clock asks for a sync. */
 const LONGEST_PAUSE_MS = 45 * 60_000
 const LONGEST_PAUSE_IN_OUTAGE_MS = 5 * 60_000
@@ -89,8 +91,8 @@ export function sendUnsentChanges({ count, countFailed, tell, isSyncing, heardAt
   }
 
   function shortestPause(): number {
-    const isShort = Date.now() - heardAt() < COMPANY_MS || Date.now() - sentAt > WRITING_MS
-    return isShort ? SHORT_PAUSE_MS : PAUSE_MS
+    if (Date.now() - sentAt > WRITING_MS) return FIRST_PAUSE_MS
+    return Date.now() - heardAt() < COMPANY_MS ? SHORT_PAUSE_MS : PAUSE_MS
   }
 
   function sendIn(ms: number): void {
@@ -100,7 +102,7 @@ export function sendUnsentChanges({ count, countFailed, tell, isSyncing, heardAt
 
   async function send(): Promise<void> {
     sending = undefined
-    if (isSyncing()) return sendIn(shortestPause())
+    if (isSyncing()) return sendIn(Math.max(shortestPause(), SHORT_PAUSE_MS))
     isOutage = false
     changedAt = undefined
     const before = count() + countFailed()
