@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { AnswerView, followAnswerLink, releaseAnswer, viewOfAnswer } from './answer_view.ts'
+import { AnswerView, followAnswerLink, readyPart, releaseAnswer, viewOfAnswer } from './answer_view.ts'
 
 const ANSWER =
   '# 行程\n\n走**四座**桥\n\n| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n\n```js\nlet a = "<b>"\n\nb()\n```\n\n1. 一\n2. 二\n\n完'
@@ -25,6 +25,21 @@ test('an answer that grows keeps its finished blocks, and ends as it is drawn at
   })
   expect(shape(grown)).toEqual(shape(drawn((view) => drawAll(view, ANSWER))))
   expect(shape(grown)).toContain('济川')
+})
+
+test('an answer that grows shows no signs that are still to become something else', () => {
+  const text =
+    '见[纪要](strivo://note/local12)。\n\n| 日 | 桥 |\n| - | - |\n| 六 | 济川 |\n\n- 甲\n  - [ ] 乙\n10. 丙\n\n## 丁'
+  drawn((view, root) => {
+    for (let end = 1; end <= text.length; end++) {
+      const ready = readyPart(text.slice(0, end))
+      expect(ready.startsWith(view.drawn)).toBe(true)
+      drawAll(view, ready)
+      for (const block of root.querySelectorAll('p, li, td, h2'))
+        expect(block.textContent).not.toMatch(/strivo:|[-#|]|^\s*\d/)
+    }
+    expect(root.querySelector('p')?.textContent).toBe('见纪要。')
+  })
 })
 
 test('a long answer is drawn in steps, and its message takes over what is drawn', () => {

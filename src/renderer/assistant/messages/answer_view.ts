@@ -93,6 +93,17 @@ export class AnswerView {
   }
 }
 
+/** What may become an item, a heading, a quote or a table. */
+const OPEN_LINE = /^(?:[-*+](?:\s+\[[ x]?\]?)?|\d{1,3}\.?|#{1,5}|>|\|[^|]*)?$/
+const OPEN_ADDRESS = /(?<=\])\([^()]*$/
+
+/** What can be shown of an answer that still grows: signs without their end would stand there as text, and then jump. */
+export function readyPart(text: string): string {
+  const start = text.lastIndexOf('\n') + 1
+  const line = text.slice(start)
+  return text.slice(0, start) + (OPEN_LINE.test(line.trim()) ? '' : line.replace(OPEN_ADDRESS, ''))
+}
+
 /** The answer that has just ended: its message takes over what is drawn. */
 let ended: AnswerView | undefined
 
