@@ -129,6 +129,16 @@ test('what could not be fetched is soon fetched again, also while another part i
   expect(ran.filter((name) => name === 'notes')).toHaveLength(3)
 })
 
+test('the last word is of the whole account, although a push of notes has made another run follow', async () => {
+  const first = sync.syncAll({ event: 'all', source: 'silent' })
+  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
+  await first
+  await untilTheLast('sync_storage')
+  await sync.syncAll({ event: 'notes', source: 'silent' })
+  const last = told.flatMap(([event, data]) => (event === 'sync_storage' ? [(data as SyncRequest).event] : []))
+  expect(last).toEqual(['all', 'notes'])
+})
+
 test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {
   const end = Promise.withResolvers<boolean>()
   results = { [event]: () => end.promise }

@@ -50,6 +50,8 @@ export class SyncManager {
   private startupSyncPending = false
   private running = false
   private runningEvent: string | undefined
+  /** One of the runs that follow each other now was for the whole account. */
+  private isWholeAccount = false
   private readonly tasks = new SyncTaskRunner()
   private readonly context = {
     sendSyncDone: (notice: SyncNotice) => this.sendSyncDone(notice),
@@ -150,6 +152,7 @@ export class SyncManager {
     }
     this.running = true
     this.runningEvent = force ? 'all' : request.event
+    this.isWholeAccount ||= request.event === 'all'
     this.syncSource = request.source ?? (force ? 'startup' : 'silent')
     this.lastSyncStartedAt = Date.now()
     this.lastSyncSucceeded = undefined
@@ -171,7 +174,7 @@ export class SyncManager {
       appEvent.emit('sync-ended')
     }
     const next = this.takeWaiting()
-    if (!next) return this.endChain(request)
+    if (!next) return this.endChain(this.isWholeAccount ? { ...request, event: 'all' } : request)
     LOG_INF('同步时存在等待中的同步，此处需再同步一次')
     this.syncAll(next).catch((error: unknown) => LOG_ERR('同步顶层任务失败：', error))
   }
@@ -301,6 +304,7 @@ export class SyncManager {
   }
 
   private async endChain(request: SyncRequest): Promise<void> {
+    this.isWholeAccount = false
     try {
       const { data: answer } = await noteApi.getNoteReadPwd(UserContext.getInstance().userId)
       if (answer.code === 200) this.send('sync_note_pwd', answer.data?.readPwd ?? '')
