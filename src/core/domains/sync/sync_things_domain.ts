@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { KeyedQueue } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
@@ -108,6 +109,7 @@ export class SyncThingsDomain {
     }
     const told = answer.data.filter(isToTell)
     await this.takeIn(answer.data)
+    await nextTurn() // thousands of to-dos take as long to tell as to take in
     if (told.length) this.context.sendThings(told)
     return answer
   }

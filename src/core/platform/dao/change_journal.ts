@@ -4,10 +4,14 @@
  */
 import { open, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { crc32 } from 'node:zlib'
 import { decryptBytes, encryptBytes } from '../../../base/node/aes_codec.ts'
 import { type FilePiece, flushFolder, readWholeFile, whileBusy } from '../../../base/node/whole_file.ts'
 import { LOG_WRN } from '../logging/core_log.ts'
+
+const LONG_LINE_BYTES = 1 << 18
+const LINE_END = Buffer.from('\n')
 
 export type JournalLine<C> =
   /** Changes are numbered in their order. */
@@ -92,7 +96,7 @@ export class ChangeJournal<C> {
   }
 
   private async append(lines: readonly JournalLine<C>[]): Promise<void> {
-    const bytes = Buffer.from(lines.map(textOfLine).join(''))
+    const bytes = Buffer.concat(await Promise.all(lines.map(bytesOfLine)))
     const isNew = !this.end
     this.isHere = true
     const file = await whileBusy(() => open(this.path, isNew ? 'w' : 'r+'))
@@ -113,9 +117,14 @@ export class ChangeJournal<C> {
   }
 }
 
-function textOfLine(line: JournalLine<unknown>): string {
-  const text = encryptBytes(Buffer.from(JSON.stringify(line))).toString('base64')
-  return `${crc32(text).toString(16).padStart(8, '0')} ${text}\n`
+/** Pauses within a long line: that of a thousand notes would hold up everybody for a tenth of a second. */
+async function bytesOfLine(line: JournalLine<unknown>): Promise<Buffer> {
+  const plain = Buffer.from(JSON.stringify(line))
+  const pause = () => (plain.length > LONG_LINE_BYTES ? nextTurn() : undefined)
+  await pause()
+  const text = Buffer.from(encryptBytes(plain).toString('base64'), 'latin1')
+  await pause()
+  return Buffer.concat([Buffer.from(`${crc32(text).toString(16).padStart(8, '0')} `), text, LINE_END])
 }
 
 function* soundLines<C>(bytes: Buffer): Generator<{ line: JournalLine<C>; end: number }> {
