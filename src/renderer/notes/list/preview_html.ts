@@ -17,22 +17,34 @@ const TEXT_LENGTH = 260
 
 /** Of notes that came without it, as those of the list do; null when there is none. */
 const fetched = new WeakMap<StoredNote, string | null>()
+/** The requests that are on their way, each by its notes. */
+const coming = new WeakMap<StoredNote, Promise<void>>()
 /** Cleaned once: cards come and go with each step of scrolling. */
 const cleaned = new WeakMap<StoredNote, CleanHtml>()
 
-/** To be called before `previewHtml`, which otherwise has no more than the note's summary. */
+/** To be awaited before `previewHtml`, which otherwise has no more than the note's summary. */
 export async function fetchPreviews(notes: readonly StoredNote[]): Promise<void> {
-  const missing = notes.filter(isMissing)
-  if (!missing.length) return
+  const missing = notes.filter(lacksPreview)
+  const unasked = missing.filter((note) => !coming.has(note))
+  if (unasked.length) {
+    const request = loadPreviews(unasked)
+    for (const note of unasked) coming.set(note, request)
+  }
+  await Promise.all(new Set(missing.flatMap((note) => coming.get(note) ?? [])))
+}
+
+async function loadPreviews(notes: readonly StoredNote[]): Promise<void> {
   try {
-    const { data } = await coreApi.getPreviews(missing.map(({ noteId }) => noteId))
-    for (const [place, html] of data?.entries() ?? []) if (missing[place]) fetched.set(missing[place], html)
+    const { data } = await coreApi.getPreviews(notes.map(({ noteId }) => noteId))
+    for (const [place, html] of data?.entries() ?? []) if (notes[place]) fetched.set(notes[place], html)
   } catch (error) {
     shell.logger.error('[note_list] the previews could not be read', error)
+  } finally {
+    for (const note of notes) coming.delete(note)
   }
 }
 
-const isMissing = (note: StoredNote): boolean =>
+export const lacksPreview = (note: StoredNote): boolean =>
   note.type === NOTE_TYPE.RICH && !note.isEncrypt && note.thumbInfo?.summaryHtml === undefined && !fetched.has(note)
 
 /** The beginning of a note as markup that does nothing: no scripts, no styles, no pictures but the note's own. */
@@ -40,7 +52,7 @@ export function previewHtml(note: StoredNote): CleanHtml {
   const known = cleaned.get(note)
   if (known !== undefined) return known
   const html = clean(note.noteId, note.thumbInfo?.summaryHtml ?? fetched.get(note) ?? note.summary ?? '')
-  if (!isMissing(note)) cleaned.set(note, html)
+  if (!lacksPreview(note)) cleaned.set(note, html)
   return html
 }
 
