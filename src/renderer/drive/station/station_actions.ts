@@ -222,7 +222,7 @@ export async function saveExpiry(days: number): Promise<void> {
 
 async function clearRecords(): Promise<void> {
   const question = '你确定要清空传输记录吗？清空传输记录不会影响本地已下载的文件'
-  if (!(await confirmDeletion({ title: '清空传输记录', question, action: '清空' }))) return
+  if (!(await confirmDeletion({ title: '清空传输记录', question, action: '清空', isForGood: true }))) return
   const reply = await filePortApi.clearFilePort(storag.getUserId()).catch(() => undefined) // told below
   if (!reply || !isCloudSuccess(reply)) return DoneMessage.error('清空传输记录失败')
   for (const item of await fileStationStore.getListByStatus2()) filePortManager.removeTask(item)

@@ -4,6 +4,7 @@ import { type Component, createApp, defineComponent, h, nextTick } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { keepComposingKeys } from '../composing_keys.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
+import { focusFieldsOfNewDialogs } from '../field_focus.ts'
 import { noteFolders } from '../note_folders.ts'
 import { leadTabIntoPopovers } from '../popover_tab.ts'
 import AiDialog from './ai_dialog.vue'
@@ -113,6 +114,21 @@ test('deleting something that repeats asks which ones, the first choice in red',
   expect(buttons().map((button) => button.classList.contains('strivo-button--danger'))).toEqual([true, false, false])
   buttons()[1]?.click()
   expect(chosen).toEqual([[btnGroup[1], 'schedule']])
+})
+
+test.each(['', '1'])('Enter refuses to delete for good, repeating or not (%j)', async (delRepeat) => {
+  focusFieldsOfNewDialogs()
+  const heard: unknown[] = []
+  await show(DeleteDialog, {
+    modelValue: true,
+    delRepeat,
+    btnGroup: [{ value: '全部删除' }],
+    onHandleDelete: () => heard.push('deleted'),
+    'onUpdate:modelValue': (isOpen: boolean) => heard.push(isOpen),
+  })
+  await expect.poll(() => document.activeElement?.textContent?.trim()).toBe('取消')
+  await userEvent.keyboard('{Enter}')
+  expect(heard).toEqual([false])
 })
 
 test.each([

@@ -20,6 +20,7 @@ export const confirmOverwrite = (): Promise<boolean> =>
     question: '已存在同名技能，是否覆盖安装？',
     hint: '覆盖后本地同名技能会替换为当前选择的版本。',
     action: '覆盖安装',
+    isForGood: true,
   })
 
 /** The cloud's market, page by page. `refresh` loads the installed skills anew. */
