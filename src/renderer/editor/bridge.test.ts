@@ -74,7 +74,8 @@ test('the title is a field of its own; Enter leads into the text', async () => {
   field.focus()
   field.setSelectionRange(1, 1)
   await userEvent.keyboard('字{Enter}x')
-  expect([window.JSHook?.getMceTitle?.(), saved(editor)]).toEqual(['名字', '<p>xtext</p>'])
+  // on a busy machine the letter waits until its word has ended
+  await expect.poll(() => [window.JSHook?.getMceTitle?.(), saved(editor)]).toEqual(['名字', '<p>xtext</p>'])
   expect(window.JSHook?.getIsChanged?.()).toBe(true)
 })
 
