@@ -217,3 +217,19 @@ test('the character after the caret stays visible', async () => {
   await userEvent.keyboard('{Home}')
   expect(letter.getBoundingClientRect().width).toBe(width)
 })
+
+test.each([
+  [
+    'Tab',
+    '{Tab}',
+    '<ul class="task-container"><li><ul class="task-container"><li class="task-item">two</li></ul></li></ul>',
+  ],
+  ['Backspace', '{Home}{Backspace}', '<p>two</p>'],
+])('%s acts on the line with the caret in a list that came as one', async (_case, keys, line) => {
+  const items = ['one', 'two', 'three'].map((text) => `<li class="vizevid-task-item">${text}</li>`)
+  editor.setContent(`<ul class="vizevid-task-container">${items.join('')}</ul>`, { isNoteInit: true })
+  putCaret(editor, 'two')
+  await userEvent.keyboard(keys)
+  const single = (text: string) => `<ul class="task-container"><li class="task-item">${text}</li></ul>`
+  expect(shape(editor)).toBe(`${single('one')}${line}${single('three')}`)
+})

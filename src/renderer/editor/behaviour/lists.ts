@@ -46,13 +46,19 @@ export function setupLists(editor: NoteEditor, profile: EditorProfile): void {
 
 /** One block for each line, numbered throughout. */
 function updateLists(editor: NoteEditor, profile: EditorProfile): void {
-  const range = editor.selection.getRng()
-  const { startContainer, startOffset, endContainer, endOffset } = range
   const containers = new Set([editor.getBody(), blockContainer(editor)])
-  for (const container of containers) {
-    splitListBlocks(container)
-    renumberOrderedLists(container, profile.kind === 'pageText')
-  }
+  keepRange(editor, () => {
+    for (const container of containers) {
+      splitListBlocks(container)
+      renumberOrderedLists(container, profile.kind === 'pageText')
+    }
+  })
+}
+
+/** Lines that move to a list of their own would lose the selection. */
+function keepRange(editor: NoteEditor, change: () => void): void {
+  const { startContainer, startOffset, endContainer, endOffset } = editor.selection.getRng()
+  change()
   const now = editor.selection.getRng()
   if (now.startContainer === startContainer && now.startOffset === startOffset && now.endContainer === endContainer)
     return
@@ -113,7 +119,7 @@ function shiftParagraph(editor: NoteEditor, block: HTMLElement, by: 1 | -1) {
 /** The selected blocks, after every line of the lists among them has become a block. */
 function selectedLines(editor: NoteEditor): Element[] {
   const container = blockContainer(editor)
-  if (selectedBlocks(editor, container).some(isListElement)) splitListBlocks(container)
+  if (selectedBlocks(editor, container).some(isListElement)) keepRange(editor, () => splitListBlocks(container))
   return selectedBlocks(editor, container)
 }
 
@@ -149,7 +155,7 @@ function listAtCaretStart(editor: NoteEditor): Element | undefined {
   before.setStart(item, 0)
   if (before.toString().replace(/[\u200B\uFEFF]/g, '') || before.cloneContents().querySelector('img')) return undefined
   const block = selectedLines(editor)[0]
-  return block && isListElement(block) && blockItem(block)?.contains(range.startContainer) ? block : undefined
+  return block && isListElement(block) && blockItem(block)?.contains(item) ? block : undefined
 }
 
 /** Numbers follow when typing or deleting adds or removes blocks, without looking at the note for each letter. */
