@@ -129,14 +129,19 @@ test('what could not be fetched is soon fetched again, also while another part i
   expect(ran.filter((name) => name === 'notes')).toHaveLength(3)
 })
 
-test('the last word is of the whole account, although a push of notes has made another run follow', async () => {
+test('the last word is of the whole account once all of it has gone through, although a push has asked for notes', async () => {
+  const notes = { event: 'notes', source: 'silent' }
   const first = sync.syncAll({ event: 'all', source: 'silent' })
-  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
+  await sync.syncAll({ ...notes, isAnnounced: true })
   await first
   await untilTheLast('sync_storage')
-  await sync.syncAll({ event: 'notes', source: 'silent' })
+  await sync.syncAll(notes)
+  results = { notes: () => Promise.resolve(false) }
+  await sync.syncAll(notes)
+  results = {}
+  await sync.syncAll(notes)
   const last = told.flatMap(([event, data]) => (event === 'sync_storage' ? [(data as SyncRequest).event] : []))
-  expect(last).toEqual(['all', 'notes'])
+  expect(last).toEqual(['all', 'notes', 'notes', 'all'])
 })
 
 test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {

@@ -50,7 +50,7 @@ export class SyncManager {
   private startupSyncPending = false
   private running = false
   private runningEvent: string | undefined
-  /** One of the runs that follow each other now was for the whole account. */
+  /** One of the runs that follow each other now was for the whole account, or for the last part of it that had failed. */
   private isWholeAccount = false
   private readonly tasks = new SyncTaskRunner()
   private readonly context = {
@@ -290,8 +290,8 @@ export class SyncManager {
       } catch (error) {
         LOG_ERR('同步失败：', task.event, error)
       }
-      if (isDone) this.failed.delete(task.event)
-      else this.failed.add(task.event)
+      if (!isDone) this.failed.add(task.event)
+      else if (this.failed.delete(task.event) && !this.failed.size) this.isWholeAccount = true
       areAllDone &&= isDone
     }
     return areAllDone
