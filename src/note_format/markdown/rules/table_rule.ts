@@ -41,7 +41,8 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
   }
 
   parseCells(line: string): string[] {
-    return this.isStrict ? parseStrictCells(line) : trimCells(line.trim().split('|'))
+    // models write a backslash before a "|" that is text
+    return this.isStrict || this.options.hasLooseLists ? parseStrictCells(line) : trimCells(line.trim().split('|'))
   }
 
   render({ content, startLine = 0 }: TableToken, inlineRules: readonly InlineRule[]): string {

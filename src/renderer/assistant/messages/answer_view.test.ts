@@ -67,7 +67,7 @@ test('two quotes stay apart, the lines of one do not', () => {
 
 test('what belongs to an item of a list stands below its words', () => {
   const text =
-    '1. 一\n\n   甲\n    - 二\n\n      乙\n   ```js\n   if (a)\n     b()\n   ```\n   > 丙\n\n   | 丁 |\n   | --- |\n2. 三\n\n戊'
+    '1. 一\n\n   甲\n    - 二\n\n      乙\n   ```js\n   if (a)\n     b()\n   ```\n   > 丙\n\n   | 丁\\|己 |\n   | --- |\n2. 三\n\n戊'
   const root = drawn((view) => {
     for (let end = 1; end <= text.length; end++) drawAll(view, text.slice(0, end))
   })
@@ -80,7 +80,7 @@ test('what belongs to an item of a list stands below its words', () => {
     ['乙', '2'],
     ['if (a)\n  b()\n', '1'],
     ['丙', '1'],
-    ['丁', '1'],
+    ['丁|己', '1'],
     ['戊', ''],
   ])
 })
