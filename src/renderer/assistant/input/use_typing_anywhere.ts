@@ -1,5 +1,6 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
 import { isDialogOpen } from '../../shared/open_dialog.ts'
+import { copyAgainByDay } from '../messages/copy_by_day.ts'
 import { createKeptMarks } from './kept_marks.ts'
 
 const TAKES_KEYS =
@@ -53,6 +54,7 @@ export function useTypingAnywhere(focusComposer: () => void): void {
       event.stopPropagation() // the composer has nothing to add
       marks.giveBack()
     }
+    copyAgainByDay()
     takeFocusAfterEvent()
   }
 
