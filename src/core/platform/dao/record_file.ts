@@ -182,7 +182,8 @@ function keepBackup<T extends object>(
     const isDue = list.length >= 2 * kept || lockedNow.some((id) => !locked.has(id))
     if (list.length === 0 || !isDue) return
     try {
-      await writeWholeFile(backupPath, createReadStream(path))
+      // shorter pieces would be joined first, in the busiest moment of a start
+      await writeWholeFile(backupPath, createReadStream(path, { highWaterMark: BLOCK_BYTES }))
       kept = list.length
       locked = new Set(lockedNow)
     } catch (error) {
