@@ -98,6 +98,7 @@ describe('editing', () => {
     }, '0甲 ¶1木拱 2三a 节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['Backspace into a speaker', [6, 0], undefined, keys('{Backspace}'), '0甲 ¶1木拱 2三节 3庙𠮷 ¶4很稳 ¶6节庙'],
     ['Delete into the next paragraph', [3, 1], undefined, keys('{Delete>3/}'), '0甲 ¶1木拱 2三节 3庙 4稳 5乙 ¶6节庙'],
+    ['Tab, which stays in the text', [2, 1], undefined, keys('{Tab}x'), '0甲 ¶1木拱 2三x节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['select all', [2, 1], undefined, keys('{Control>}a{/Control}x'), '¶1x'],
     ['cut', [1, 1], [3, 1], () => userEvent.cut(), '0甲 ¶1木 3𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['a paste of lines', [2, 1], undefined, () => paste('a\r\n\nb\nc'), '0甲 ¶1木拱 2三a ¶2b ¶2c节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
@@ -231,6 +232,17 @@ describe('find and replace', () => {
     expect(counter.textContent).toBe('2 / 2')
     await userEvent.keyboard('{Escape}')
     expect([...CSS.highlights.values()].flatMap((marks) => [...marks])).toEqual([])
+  })
+
+  test.each([
+    ['behind the match that was gone to', '节{Enter}{Escape}x', '¶6节x庙'],
+    ['where it was when nothing was found', '无{Enter}{Escape}x', '2三x节'],
+  ])('after a search, writing goes on %s', async (_case, keys, expected) => {
+    open(TALK)
+    select([2, 1])
+    await userEvent.keyboard('{Control>}f{/Control}')
+    await userEvent.keyboard(keys)
+    expect(stored()).toContain(expected)
   })
 
   test('a replacement stays in its word, also after an edit has moved the match', async () => {

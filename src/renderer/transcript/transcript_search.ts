@@ -1,6 +1,7 @@
 import { cutText } from '../../base/utils/string_utils.ts'
 import { MAX_KEYWORD_LENGTH, SearchDialog } from './search_dialog.ts'
 import { findMatches, rangeOf, rewriteMatch, type Match } from './search_matches.ts'
+import { findRoleBlock, selectedRange } from './span_helpers.ts'
 import type { TranscriptEditor } from './transcript_editor.ts'
 
 const SEARCH_DEBOUNCE_MS = 100
@@ -17,6 +18,8 @@ export class TranscriptSearch {
   /** The editor's revision that the matches were found in; null while nothing is searched. */
   private searchedRevision: number | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
+  /** Where the user was writing, or behind the match that he has gone to. */
+  private place: readonly [Node, number] | undefined
 
   constructor(editor: TranscriptEditor, signal: AbortSignal) {
     this.editor = editor
@@ -24,7 +27,7 @@ export class TranscriptSearch {
     this.dialog = new SearchDialog(editor.options.directionality, signal, {
       type: () => this.later(() => this.search(this.dialog.keyword)),
       changeOptions: () => this.searchAnew(),
-      close: () => this.close(),
+      close: () => this.closeAndWrite(),
       prev: () => this.prev(this.dialog.keyword),
       next: () => this.next(this.dialog.keyword),
       replace: () => this.replace(this.dialog.keyword, this.dialog.replacement),
@@ -39,6 +42,8 @@ export class TranscriptSearch {
   }
 
   showSearchDialog(text?: string, inContent = true, inSpeaker = false): void {
+    const range = selectedRange(this.editor.container)
+    if (range) this.keepPlace(range)
     const keyword = text ? cutText(text, MAX_KEYWORD_LENGTH) : undefined
     this.dialog.show({ keyword, inSpeaker: inSpeaker || !inContent, isEditable: this.editor.editable })
     this.searchAnew()
@@ -53,6 +58,24 @@ export class TranscriptSearch {
   close(): void {
     this.hideSearchDialog()
     this.clear()
+  }
+
+  private closeAndWrite(): void {
+    this.close()
+    const { container, editable } = this.editor
+    const [node, offset = 0] = this.place ?? []
+    this.place = undefined
+    if (!editable) return
+    // who has clicked into the text meanwhile stays there
+    if (!selectedRange(container)) {
+      if (!node || !container.contains(node)) return
+      getSelection()?.collapse(node, Math.min(offset, node instanceof Text ? node.length : node.childNodes.length))
+    }
+    container.focus({ preventScroll: true })
+  }
+
+  private keepPlace({ endContainer, endOffset }: AbstractRange): void {
+    if (!findRoleBlock(endContainer)) this.place = [endContainer, endOffset]
   }
 
   clear(): void {
@@ -163,7 +186,10 @@ export class TranscriptSearch {
   private goTo(index: number, block: ScrollLogicalPosition): void {
     if (this.matches.length === 0) return
     this.index = (index + this.matches.length) % this.matches.length
-    this.markCurrent()?.startContainer.parentElement?.scrollIntoView({ block })
+    const range = this.markCurrent()
+    if (!range) return
+    this.keepPlace(range)
+    range.startContainer.parentElement?.scrollIntoView({ block })
   }
 
   private markCurrent(): StaticRange | undefined {
