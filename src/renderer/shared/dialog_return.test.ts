@@ -58,6 +58,22 @@ test('the cursor is back in the text after Escape has closed a menu', async () =
   expect(text.textContent).toBe('桥头上的人')
 })
 
+test.each(['{Enter}', '{Escape}'])('the cursor is back in the text after a name that %s ends', async (key) => {
+  const button = document.createElement('button')
+  button.textContent = '新建文件夹'
+  button.addEventListener('click', () => {
+    const field = document.body.appendChild(document.createElement('input'))
+    field.addEventListener('keydown', () => field.remove())
+    field.focus()
+  })
+  document.body.append(button)
+  await page.getByText('新建文件夹').click()
+  await userEvent.keyboard(key)
+  await expect.poll(() => document.activeElement?.localName).toBe('iframe')
+  await userEvent.keyboard('头')
+  expect(text.textContent).toBe('桥头上的人')
+})
+
 test('nothing is written into the text that has taken the place of the former one', async () => {
   await page.getByText('菜单').click()
   await expect.element(refuse()).toHaveFocus()

@@ -35,7 +35,8 @@ export function returnToTextAfterDialogs(): void {
     // who goes to a button by key stays there
     if (key === 'Tab') left = undefined
     isLeavingMenu = key === 'Escape' && target instanceof Element && isMenuOrButton(target)
-    if (isLeavingMenu) setTimeout(() => left && returnTo(left))
+    const field = nameField(event as KeyboardEvent)
+    if (isLeavingMenu || field) setTimeout(() => left && !isHidden(field) && returnTo(left))
   })
   listen(OPENED, ({ target }) => {
     const place = currentPlace() ?? left
@@ -51,6 +52,15 @@ export function returnToTextAfterDialogs(): void {
 /** A menu that closes leaves the focus on its button, where the blank after a word would open it again. */
 const isMenuOrButton = (element: Element): boolean =>
   !element.closest(DIALOG) && !element.matches('input, textarea') && !!element.closest(`${BUTTON}, ${MENU}`)
+
+/** The field of a name, which these keys end: it loses the focus, and then goes. */
+const nameField = ({ key, isComposing, target }: KeyboardEvent): HTMLInputElement | undefined =>
+  /^(?:Enter|Escape)$/.test(key) && !isComposing && target instanceof HTMLInputElement && !target.closest(DIALOG)
+    ? target
+    : undefined
+
+/** As the search's, which opens another note. */
+const isHidden = (field?: Element): boolean => !!field?.isConnected && !field.checkVisibility()
 
 function currentPlace(): Place | undefined {
   const element = focusedElement()?.closest<HTMLElement>('*')

@@ -99,6 +99,7 @@ function holdLooks(editor: NoteEditor): void {
 function toolsPanel(editor: NoteEditor, profile: EditorProfile): HTMLElement {
   const panel = document.createElement('section')
   panel.className = 'note-tools'
+  panel.addEventListener('mousedown', (event) => event.preventDefault()) // the cursor stays in the text
   const isPageText = profile.kind === 'pageText'
   if (!isPageText) panel.append(tabs(editor, profile))
   for (const [title, tools] of SECTIONS) {

@@ -534,9 +534,11 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
   await openText('n9a')
   const shown = (name: string) => theEditor()?.getBody().style.getPropertyValue(name)
   await page.getByTitle('样式风格及大纲').click()
+  theEditor()?.focus()
   await page.getByText('风格', { exact: true }).click()
   await page.getByRole('button', { name: '正式风格' }).click()
   expect(shown('--custom-font-size')).toBe('16px')
+  expect(theEditor()?.hasFocus()).toBe(true) // the next letters go on in the text
   const handle = document.querySelector('.ai-slider .el-slider__button-wrapper')!
   const track = document.querySelector('.ai-slider .el-slider__runway')!.getBoundingClientRect()
   const move = (type: string, share: number) =>
