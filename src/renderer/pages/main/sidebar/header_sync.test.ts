@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, openMainWindow } from '../testing.ts'
 
@@ -13,4 +14,12 @@ test('the sync button has its tick only while nothing waits to be sent, and thre
     fakeBridge.raiseCore('unsent_changes', isWaiting)
     await expect.poll(() => document.querySelectorAll('.header-sync circle').length).toBe(dots)
   }
+})
+
+test('Enter presses a button that has a tip', async () => {
+  await openMainWindow([])
+  const bin = page.getByRole('button', { name: '回收站' })
+  bin.element().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(bin).toHaveClass('is-active')
 })
