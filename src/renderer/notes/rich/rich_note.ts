@@ -6,6 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
+import { isConflictKey, queueKeyOf } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
@@ -287,10 +288,11 @@ export async function saveRichNote(target = '', manual = false, force = false): 
   if (manual) showSavedToast()
 }
 
-/** Whether the draft equals the stored note; false while another draft is queued. */
+/** Whether the draft equals the stored note; false while another draft is queued, or a conflict copy takes the drafts. */
 function isStored(noteId: string, { html, extContent, title }: RichDraft): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
+  if (isConflictKey(queueKeyOf(noteId))) return false
   const isDraft = (text: StoredText | undefined) => html === text?.html && extContent === text.extContent
   const isAsShown = detail?.html === respelled?.stored.html && detail?.extContent === respelled?.stored.extContent
   return title === undefined && (isDraft(detail) || (isAsShown && isDraft(respelled?.shown)))

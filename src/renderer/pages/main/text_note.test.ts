@@ -211,6 +211,18 @@ test('another device writes in the conflict copy too: the words from here go on 
   await expect.poll(stored).toEqual(['别处写的', '别处写的', '〔n4j〕一二'])
 })
 
+test('what is taken back after another device has written in the note is taken back in the copy, too', async () => {
+  const store = await openWithNotes([textNote('n4n')])
+  store.texts.set('n4n', { html: '<p>〔n4n〕</p>', extContent: '{"mceStyle":"2"}' })
+  await openText('n4n')
+  const copy = () => textOf([...store.texts.values()][1]?.html)
+  typeText('一')
+  replaceText(store, 'n4n', false)
+  await expect.poll(copy).toBe('〔n4n〕一')
+  theEditor()?.getDoc().execCommand('delete')
+  await expect.poll(copy).toBe('〔n4n〕')
+})
+
 test('a text from another device comes in around the caret, unless somebody writes on while it is read', async () => {
   const store = await openWithNotes([textNote('n4h')], () => '<p>〔n4h〕</p><p>二</p>')
   await openText('n4h')
