@@ -3,6 +3,7 @@ import { createNodeRecord, type MindMapNode, type NodeData, walkTree } from '../
 import type { DrawnNode } from './drawn_node.ts'
 import type { MindMap } from './mind_map.ts'
 import { MindMapOptions } from './options.ts'
+import { writeFields } from './text_commit.ts'
 import {
   appendChildren,
   copiesFor,
@@ -131,8 +132,7 @@ function registerGeneralizations(mindMap: MindMap): void {
 function registerFields(mindMap: MindMap): void {
   const { command, renderer, view } = mindMap
   const set = (node: DrawnNode, fields: NodeData) => {
-    if (!node.isGeneralization) Object.assign(node.data, fields)
-    else if (node.parent && fields.text !== undefined) setGeneralization(node.parent.data, fields.text)
+    writeFields(node, fields)
     renderer.render()
   }
   const changeAll = (change: (data: NodeData, layerIndex: number) => void) => {

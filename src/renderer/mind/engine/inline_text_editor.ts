@@ -1,12 +1,13 @@
 import { parseNodeData } from '../data/clipboard_text.ts'
-import { getNodeDisplayText } from '../data/mind_map_node.ts'
+import { getNodeDisplayText, type MindMapNode, type NodeData } from '../data/mind_map_node.ts'
+import { uidMap } from '../data/snapshots.ts'
 import { limitChange } from '../data/text_limit.ts'
 import type { DrawnNode } from './drawn_node.ts'
 import { caretOffset, insertPlainTextAtSelection, placeCaret, readBoxText, writeBoxText } from './edit_box.ts'
 import { isComposingKey } from './key_command.ts'
 import type { MindMap } from './mind_map.ts'
 import { MindMapOptions } from './options.ts'
-import { fieldsAfterEdit } from './text_commit.ts'
+import { fieldsAfterEdit, writeFields } from './text_commit.ts'
 import { LINE_HEIGHT } from './theme.ts'
 
 /** However far the map is zoomed out, the text being typed can be read. */
@@ -58,6 +59,17 @@ export class InlineTextEditor {
 
   getEditText(): string {
     return readBoxText(this.textEditNode)
+  }
+
+  /** A text was changed and its box is still open, so the tree does not have it yet. */
+  hasUncommittedText(): boolean {
+    return !!this.uncommittedFields()
+  }
+
+  /** Writes the text into a copy of the tree, as far as it is typed; a word that is being composed is not. */
+  writeUncommittedText(copy: MindMapNode): void {
+    const fields = this.uncommittedFields()
+    if (this.currentNode && fields) writeFields(this.currentNode, fields, ({ uid }) => uidMap(copy).get(uid)?.data)
   }
 
   /** Opens the box visibly, with the caret behind the text. */
@@ -138,6 +150,12 @@ export class InlineTextEditor {
       zIndex: this.isVisible ? String(MindMapOptions.nodeTextEditZIndex) : '-1',
       pointerEvents: this.isVisible ? 'auto' : 'none',
     })
+  }
+
+  private uncommittedFields(): NodeData | undefined {
+    const node = this.currentNode
+    const isChanged = this.isVisible && this.acceptedText !== this.openedText
+    return node && isChanged ? fieldsAfterEdit(node, this.acceptedText) : undefined
   }
 
   /** Puts the unseen box on the one selected node, while the map has the keyboard. */

@@ -1,3 +1,4 @@
+import { setGeneralization } from '../data/generalization.ts'
 import type { NodeData } from '../data/mind_map_node.ts'
 import type { DrawnNode } from './drawn_node.ts'
 
@@ -21,4 +22,17 @@ export function fieldsAfterEdit(node: DrawnNode, text: string): NodeData | undef
   }
   if (data.image && data._showType === undefined) return { text }
   return keepsHandwriting && data.image ? { text: '', _showType: 0 } : { text, _showType: 1 }
+}
+
+/** A summary's text is kept by its branch. `dataOf` finds the fields of a node, which may be those of a copy. */
+export function writeFields(
+  node: DrawnNode,
+  fields: NodeData,
+  dataOf: (owner: DrawnNode) => NodeData | undefined = ({ data }) => data,
+): void {
+  const owner = node.isGeneralization ? node.parent : node
+  const data = owner && dataOf(owner)
+  if (!data) return
+  if (!node.isGeneralization) Object.assign(data, fields)
+  else if (fields.text !== undefined) setGeneralization(data, fields.text)
 }

@@ -21,6 +21,8 @@ interface ComplexMindEditContext {
   readonly shown: ShownMind
   /** What is stored or queued. */
   content: ReturnType<ShownMind['readMindData']>
+  /** `content` has a text that was still being typed: the picture follows when its node is closed. */
+  isUnfinished: boolean
 }
 
 export const isMindShown = ref(false)
@@ -45,7 +47,7 @@ export async function openMind(session: ComplexSession, block: ComplexBlockView)
     appEvent.emit('show-mind')
     const shown = canvas.showMindData({ change: () => void saveMind(false) }, tree, storedPosition(session, blockId))
     // Read back, since nodes may have got uids: opening a map changes nothing.
-    context = { session, blockId, filename, shown, content: shown.readMindData(false) }
+    context = { session, blockId, filename, shown, content: shown.readMindData(false), isUnfinished: false }
     isMindShown.value = true
   } catch (error) {
     shell.logger.error(`[complex_note] the map was not read noteId=${session.noteId} block=${blockId}`, error)
@@ -56,11 +58,15 @@ export async function openMind(session: ComplexSession, block: ComplexBlockView)
 /** Fulfilled when every change so far is in the save queue. */
 export function saveMind(flushTextEdit: boolean): Promise<void> {
   const tree = context?.shown.readMindData(flushTextEdit)
-  if (!context || !tree || (context.content && isSameTree(tree, context.content))) return queued
-  const { session, blockId, filename, shown } = context
+  if (!context || !tree) return queued
+  const { session, blockId, filename, shown, content, isUnfinished } = context
+  const isTyping = shown.isTyping()
+  if ((isTyping || !isUnfinished) && content && isSameTree(tree, content)) return queued
+  context.isUnfinished = isTyping
   context.content = tree
   const mindData = JSON.stringify(tree)
-  const thumbnail = shown.getMindThumbnail().catch((error: unknown) => {
+  const drawing = isTyping ? Promise.resolve(undefined) : shown.getMindThumbnail()
+  const thumbnail = drawing.catch((error: unknown) => {
     shell.logger.error('get mind thumbnail error', error)
     return undefined
   })

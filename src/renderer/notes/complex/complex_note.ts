@@ -81,7 +81,7 @@ async function save(_target = '', manual = false): Promise<void> {
   if (!noteId) return
   saveTexts()
   void saveLinkedTextNote()
-  await saveMind(true)
+  await saveMind(false)
   await savesSettled(noteId)
   const waiting = complexDrafts.unsaved(noteId)
   const answer = waiting && (await complexDrafts.save(noteId, waiting))

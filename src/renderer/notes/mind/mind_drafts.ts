@@ -11,7 +11,8 @@ import { updateMindThumbnail } from '../state/note_changes.ts'
 interface MindDraft extends Draft {
   /** The tree and its view, as JSON. */
   readonly mindData: string
-  readonly position: string
+  /** None while a text is being typed in a node. */
+  readonly position?: string | undefined
   /** Only for a note that takes its root's text as its name. */
   readonly title?: string | undefined
 }
@@ -48,7 +49,7 @@ async function store(noteId: string, draft: MindDraft, revision: string): Promis
   const { updateTime, content } = saved.data
   showStored(noteId, { updateTime }, { content, unsavedMindData: undefined })
   if (draft.title) await saveMindNoteTitle(noteId, draft.title)
-  await savePosition(noteId, draft.position, await thumbnails.get(draft))
+  if (draft.position) await savePosition(noteId, draft.position, await thumbnails.get(draft))
   return saved
 }
 

@@ -43,7 +43,11 @@ interface Session {
   readonly shown: ShownMind
   /** What is stored or queued; no tree for a note that has no map file yet. */
   savedData: MindMapNode | undefined
+  /** That of `savedData`, since the first save. Kept as a number: with handwriting it has some MB. */
+  savedJsonLength: number | undefined
   savedPosition: string
+  /** `savedData` has a text that was still being typed: name, picture and view follow when its node is closed. */
+  isUnfinished: boolean
 }
 
 let session: Session | undefined
@@ -83,7 +87,7 @@ export const mindNoteView: DetailView = {
   refresh: showMindNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
   captureHistory(reason) {
-    if (session) void saveMindNoteContent(session, true)
+    if (session) void saveMindNoteContent(session, false)
     return capture.capture(reason, true)
   },
 }
@@ -114,7 +118,9 @@ async function showMindNote(): Promise<void> {
     if (!tree) startNewMap()
     // Read back, since nodes may have got uids: opening a note changes nothing.
     const savedData = tree && shown.readMindData(false)
-    const opened: Session = { noteId, revision, shown, savedData, savedPosition: positionOf(shown) }
+    const savedPosition = positionOf(shown)
+    const saved = { savedData, savedJsonLength: undefined, savedPosition, isUnfinished: false }
+    const opened: Session = { noteId, revision, shown, ...saved }
     session = opened
     // A new note gets its first map file.
     if (!tree) change()
@@ -152,7 +158,7 @@ function storedPosition(noteId: string): ViewData | undefined {
 async function saveMindNote(target = '', manual = false): Promise<void> {
   const saved = session
   if (!saved || (target && !isSameNoteIdentity(target, saved.noteId))) return
-  await saveMindNoteContent(saved, true)
+  await saveMindNoteContent(saved, false)
   await savesSettled(saved.noteId)
   const waiting = mindDrafts.unsaved(saved.noteId)
   const isStored = !waiting || (await mindDrafts.save(saved.noteId, waiting)).code === 200
@@ -164,35 +170,44 @@ async function saveMindNote(target = '', manual = false): Promise<void> {
 
 /** Takes what has changed before it first waits: the canvas may be another note's by then. */
 async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Promise<void> {
-  const { shown, revision, savedData, savedPosition } = saved
+  const { shown, revision, savedData, savedJsonLength, savedPosition, isUnfinished } = saved
   const noteId = resolveNoteIdAlias(saved.noteId)
   const tree = shown.readMindData(flushTextEdit)
   if (!tree) return
+  const isTyping = shown.isTyping()
+  const isSame = !!savedData && isSameTree(tree, savedData)
+  if (isTyping && isSame) return
+  saved.isUnfinished = isTyping
   const position = (saved.savedPosition = positionOf(shown))
   if (position !== savedPosition) lastPositions.set(noteId, position)
-  if (savedData && isSameTree(tree, savedData)) {
+  if (isSame && !isUnfinished) {
     if (position !== savedPosition && !(await savePosition(noteId, position))) saved.savedPosition = ''
     return
   }
   saved.savedData = tree
   const mindData = JSON.stringify(tree)
-  if (savedData && session === saved && isMostGone(JSON.stringify(savedData), mindData))
-    void capture.captureFormer(payloadOf(noteId, savedData))
+  saved.savedJsonLength = mindData.length
+  if (savedData && session === saved) {
+    const length = savedJsonLength ?? JSON.stringify(savedData).length
+    if (isMostGone({ length }, mindData)) void capture.captureFormer(payloadOf(noteId, savedData))
+  }
   capture.markContentChanged()
-  const thumbnail = shown.getMindThumbnail().catch((error: unknown) => {
-    shell.logger.error('get mind thumbnail error', error)
-    return undefined
-  })
   const record = recordOf(noteId)
   const noteName = decodeName(record?.noteName)
-  const title = noteName === UNTITLED ? titleOf(tree) : undefined
   const isEncrypt = record?.isEncrypt === 1
-  const draft = { mindData, position, title, noteName, isEncrypt, revision }
-  thumbnails.set(draft, thumbnail)
+  const title = noteName === UNTITLED ? titleOf(tree) : undefined
+  const draft = { mindData, noteName, isEncrypt, revision, ...(!isTyping && { position, title }) }
+  if (!isTyping) thumbnails.set(draft, drawThumbnail(shown))
   // After a refusal the draft is retried, and the line above the note says so.
   const { code } = await mindDrafts.save(noteId, draft)
   if (code === 200) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
 }
+
+const drawThumbnail = (shown: ShownMind) =>
+  shown.getMindThumbnail().catch((error: unknown) => {
+    shell.logger.error('get mind thumbnail error', error)
+    return undefined
+  })
 
 /** In the form in which the core keeps it, so that it can tell when a version equals the map. */
 function payloadOf(noteId: string, tree: MindMapNode) {

@@ -14,14 +14,22 @@ import { nodeMenu } from './node_menu.ts'
  */
 
 interface MindOwner {
-  /** The map was changed, or a change was undone; also called at once when the host is about to hide. */
+  /**
+   * The map was changed, or a change was undone, or somebody types on in a node; also called at once when the host is
+   * about to hide.
+   */
   change(): void
 }
 
 /** What only the present owner can do; after it was released, or replaced, these give nothing. */
 export interface ShownMind {
-  /** With what is still being typed when `flushTextEdit` is set. */
+  /**
+   * With what is being typed in a node, but for a word that is still being composed. `flushTextEdit` closes the node
+   * first: that is for whoever leaves the map, since the next key would replace the text.
+   */
   readMindData(flushTextEdit: boolean): MindMapNode | undefined
+  /** What `readMindData` gives has a text that may be half a word, and that a picture would not show. */
+  isTyping(): boolean
   getMindTransform(): ViewData | undefined
   /** Of the map as it is at the call. */
   getMindThumbnail(): Promise<string | undefined>
@@ -35,10 +43,16 @@ const NOTICE_MS = 100
 /** Saving between two keys would be felt in a large map, and in the outline, where every key is a change. */
 const SLOW_NOTICE_MS = 1000
 const LARGE_MAP_NODES = 200
+/** A map with many pictures of handwriting takes long to save: whoever types in it has this many times as long without. */
+const TYPING_SHARE = 30
+const LONGEST_NOTICE_MS = 5000
 
 let engine: Engine | undefined
 let owner: MindOwner | undefined
 let notice: number | undefined
+let typingNotice: number | undefined
+/** How long the last notice has held up the page. */
+let noticeTook = 0
 
 /** Builds the engine, unless there is one in this element. */
 function initMindMap(containerId = CONTAINER_ID): Engine {
@@ -55,6 +69,10 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
     if (isSlow && notice) return
     window.clearTimeout(notice)
     notice = owner && window.setTimeout(notifyOwner, isSlow ? SLOW_NOTICE_MS : NOTICE_MS)
+  })
+  mindMap.on('node_text_edit_change', () => {
+    const wait = Math.min(Math.max(noticeTook * TYPING_SHARE, SLOW_NOTICE_MS), LONGEST_NOTICE_MS)
+    typingNotice ??= owner && window.setTimeout(notifyOwner, wait)
   })
   const sizes = new ResizeObserver(() => mindMap.resize())
   sizes.observe(el)
@@ -94,8 +112,11 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
     readMindData(flushTextEdit) {
       if (!isOwner()) return undefined
       if (flushTextEdit) operations.saveTextEditStatus()
-      return mindMap.getData()
+      const tree = mindMap.getData()
+      if (tree) mindMap.renderer.textEdit.writeUncommittedText(tree)
+      return tree
     },
+    isTyping: () => isOwner() && mindMap.renderer.textEdit.hasUncommittedText(),
     getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),
     getMindThumbnail: async () => (isOwner() ? operations.getThumbSync() : undefined),
     release() {
@@ -172,8 +193,11 @@ function flushMindChange(): void {
 
 function notifyOwner(): void {
   window.clearTimeout(notice)
-  notice = undefined
+  window.clearTimeout(typingNotice)
+  notice = typingNotice = undefined
+  const start = performance.now()
   owner?.change()
+  noticeTook = performance.now() - start
 }
 
 /** Replaces the no-ops that the engine has put there. */

@@ -6,6 +6,7 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
+import { hostEngines } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy, noteWasPulled } from './conflict_copy.ts'
@@ -51,6 +52,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
 /** False when something is not stored. A core that hangs must leave time for the backup. */
 async function saveBeforeEnd(): Promise<boolean> {
   await endFirstWords()
+  hostEngines.mind?.flushMindChange()
   const saving = saveWithVersion()
     .catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
     .then(flushDrafts)

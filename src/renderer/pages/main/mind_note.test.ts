@@ -113,11 +113,35 @@ test('a branch that is deleted with what was just written in it is a version, al
   await open('a', '1 2 3 A B')
   await clickNode('3')
   await userEvent.keyboard('new{Enter}')
-  await expect.poll(saves).toEqual(['a: A(B(1 2 new))'])
+  await expect.poll(() => stored('a')).toBe('A(B(1 2 new))')
   await clickNode('B')
   await userEvent.keyboard('{Delete}')
   await open('c', 'C')
   await expect.poll(versions).toEqual(['A(B(1 2 3))', 'A(B(1 2 new))', 'A'])
+})
+
+test('a text is stored while its node is open; name and picture follow once it is closed', async () => {
+  await openWithMaps({ fresh: undefined })
+  const names = () => calls('/note/saveMindNoteName').map(({ noteName }) => noteName)
+  const pictures = () => calls('/note/saveMindNotePos').filter(({ png }) => png).length
+  const saveByHand = async () => {
+    fakeBridge.raise('keydown', { key: 'S' })
+    await expect.poll(shownNotice).toBe('保存成功')
+  }
+  await open('fresh', '中心主题')
+  await expect.poll(pictures).toBe(1)
+  await userEvent.keyboard('old ')
+  await composeWord('lang qiao')
+  await expect.poll(() => stored('fresh')).toBe('old ')
+  await saveByHand()
+  await finishWord('廊桥')
+  await expect.poll(() => stored('fresh')).toBe('old 廊桥')
+  await saveByHand()
+  expect([names(), pictures()]).toEqual([[], 1])
+  await userEvent.keyboard('s{Enter}')
+  await expect.poll(() => [stored('fresh'), names(), pictures()]).toEqual(['old 廊桥s', ['old 廊桥s'], 2])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(() => stored('fresh')).toBe('中心主题')
 })
 
 test('what is being typed goes into its own note, and undo in the next one does not bring it', async () => {
@@ -130,7 +154,7 @@ test('what is being typed goes into its own note, and undo in the next one does 
   await userEvent.keyboard('{Control>}z{/Control}')
   fakeBridge.raise('keydown', { key: 'S' })
   await expect.poll(shownNotice).toBe('保存成功')
-  expect([shownTexts(), saves()]).toEqual(['B', ['a: typed']])
+  expect([shownTexts(), stored('a'), stored('b')]).toEqual(['B', 'typed', 'B'])
 })
 
 test('what is typed in the outline goes into its own note, and the next note shows its own items', async () => {
