@@ -74,6 +74,10 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
     const wait = Math.min(Math.max(noticeTook * TYPING_SHARE, SLOW_NOTICE_MS), LONGEST_NOTICE_MS)
     typingNotice ??= owner && window.setTimeout(notifyOwner, wait)
   })
+  const whenLeft = ({ target }: FocusEvent) => {
+    if (target === outlineTitle()) typingNotice ??= owner && window.setTimeout(notifyOwner, NOTICE_MS)
+  }
+  el.parentElement?.addEventListener('focusout', whenLeft, { signal: mindMap.signal })
   const sizes = new ResizeObserver(() => mindMap.resize())
   sizes.observe(el)
   mindMap.on('beforeDestroy', () => sizes.disconnect())
@@ -111,12 +115,12 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
   return {
     readMindData(flushTextEdit) {
       if (!isOwner()) return undefined
-      if (flushTextEdit) operations.saveTextEditStatus()
+      if (flushTextEdit) endTyping()
       const tree = mindMap.getData()
       if (tree) mindMap.renderer.textEdit.writeUncommittedText(tree)
       return tree
     },
-    isTyping: () => isOwner() && mindMap.renderer.textEdit.hasUncommittedText(),
+    isTyping: () => isOwner() && (mindMap.renderer.textEdit.hasUncommittedText() || isTitleFocused()),
     getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),
     getMindThumbnail: async () => (isOwner() ? operations.getThumbSync() : undefined),
     release() {
@@ -175,6 +179,12 @@ export function beginTopic(words: string, isLeft: boolean): void {
 }
 
 const outlineTitle = () => document.querySelector<HTMLInputElement>('.outline-view-title')
+const isTitleFocused = () => !!document.activeElement?.matches('.outline-view-title')
+
+function endTyping(): void {
+  engine?.operations.saveTextEditStatus()
+  if (isTitleFocused()) outlineTitle()?.blur()
+}
 
 /** The owner gets the chance to save first. */
 function emptyCanvas(): void {
@@ -186,7 +196,7 @@ function emptyCanvas(): void {
 }
 
 function flushMindChange(): void {
-  engine?.operations.saveTextEditStatus()
+  endTyping()
   engine?.mindMap.command.addHistory.flush()
   notifyOwner()
 }

@@ -266,6 +266,8 @@ test('the first word in a new outline is its title', async () => {
   await expect.poll(() => document.activeElement).toBe(title())
   await userEvent.keyboard('s')
   await expect.poll(() => stored('copy')).toBe('廊桥s')
+  await userEvent.keyboard('t{Enter}')
+  await expect.poll(() => calls('/note/saveMindNoteName').map(({ noteName }) => noteName)).toEqual(['廊桥st'])
 })
 
 test('a stored view is shown; one that was changed is saved alone, and comes back', async () => {
