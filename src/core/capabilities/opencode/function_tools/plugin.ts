@@ -19,6 +19,7 @@ import { OFFICE_TOOLS } from './office_tools.ts'
 import { refuseLocalRedirects } from './page_fetch.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 import { adaptServerTool } from './server_tools.ts'
+import { separateThoughts } from './thoughts_in_answers.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
 
@@ -34,7 +35,7 @@ const places = new Places(JSON.parse(process.env.OPENCODE_PLACES ?? ''), process
 for (const name of SECRET_SERVER_VARIABLES) process.env[name] = Buffer.from(process.env[name] ?? '').toString()
 eraseStartEnvironment(process.pid, (name) => SECRET_SERVER_VARIABLES.includes(name))
 
-globalThis.fetch = refuseLocalRedirects(globalThis.fetch)
+globalThis.fetch = separateThoughts(refuseLocalRedirects(globalThis.fetch))
 
 export default {
   id: 'strivo-function-tools',

@@ -52,28 +52,36 @@ test('the warm-up, a request for an automation task and a turn that was stopped 
   expect(serverPids()).toEqual(before)
 })
 
-test('thinking, steps and text arrive in order, and the result is the last message', async () => {
-  const todos = [{ content: '读笔记', status: 'in_progress', priority: 'high' }]
-  const last = '  缩进 😀\n\n'.repeat(500)
-  const turn = ask(
-    [
-      { think: 'let me think', say: '先列个清单。', tool: 'todowrite', args: { todos } },
-      { say: '  缩进 😀\n\n', repeat: 500 },
-    ],
-    { chatId: 'c1' },
-  )
-  const result = await turn.result()
-  expect(result).toMatchObject({ ok: true, reply: last.trim(), resultStatus: 'completed', model: 'local/m1' })
-  expect(turn.text).toBe(`先列个清单。${last}`)
-  expect(turn.of('delta').length).toBeGreaterThan(1000)
-  expect(turn.of('reasoning').at(-1)?.text).toBe('let me think')
-  const line = '更新待办清单：1 项（1. [进行中] 读笔记）'
-  expect(turn.of('toolActivity').at(-1)).toMatchObject({ toolActivity: line, toolActivityKind: 'todo' })
-  expect(turn.of('progress').filter(({ kind, message }) => kind === 'step' && message === line)).toHaveLength(1)
-  const kinds = new Set(turn.frames.map(({ event }) => event).filter((event) => event !== 'progress'))
-  expect([...kinds]).toEqual(['sessionStatus', 'reasoning', 'delta', 'toolActivity', 'result', 'done'])
-  expect(turn.frames.at(-1)?.data).toEqual({ requestId: turn.requestId, sessionId: result.sessionId, chatId: 'c1' })
-})
+test.each<[string, ScriptStep]>([
+  ['apart', { think: 'let me think', say: '先列个清单。' }],
+  ['in its answer', { say: '<think>\nlet me think\n</think>\n\n先列个清单。', pace: 20 }],
+])(
+  'thinking that the model sends %s, steps and text arrive in order; the result is the last message',
+  async (_way, said) => {
+    const todos = [{ content: '读笔记', status: 'in_progress', priority: 'high' }]
+    const last = '  缩进 😀\n\n'.repeat(500)
+    const turn = ask(
+      [
+        { ...said, tool: 'todowrite', args: { todos } },
+        { say: '  缩进 😀\n\n', repeat: 500 },
+      ],
+      { chatId: 'c1' },
+    )
+    const result = await turn.result()
+    expect(result).toMatchObject({ ok: true, reply: last.trim(), resultStatus: 'completed', model: 'local/m1' })
+    expect(turn.text).toBe(`先列个清单。${last}`)
+    expect(turn.of('delta').length).toBeGreaterThan(1000)
+    const thoughts = turn.of('reasoning').map(({ text }) => text)
+    expect(thoughts.at(-1)).toBe('let me think')
+    expect(thoughts.filter((text) => !'let me think'.startsWith(text))).toEqual([])
+    const line = '更新待办清单：1 项（1. [进行中] 读笔记）'
+    expect(turn.of('toolActivity').at(-1)).toMatchObject({ toolActivity: line, toolActivityKind: 'todo' })
+    expect(turn.of('progress').filter(({ kind, message }) => kind === 'step' && message === line)).toHaveLength(1)
+    const kinds = new Set(turn.frames.map(({ event }) => event).filter((event) => event !== 'progress'))
+    expect([...kinds]).toEqual(['sessionStatus', 'reasoning', 'delta', 'toolActivity', 'result', 'done'])
+    expect(turn.frames.at(-1)?.data).toEqual({ requestId: turn.requestId, sessionId: result.sessionId, chatId: 'c1' })
+  },
+)
 
 test('the next turn remembers the last, with its quotation; sessions are made, listed and read', async () => {
   await ask([]).result()
