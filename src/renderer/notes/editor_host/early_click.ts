@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { caretRangeAt } from '../../editor/behaviour/drop.ts'
 import { insertTypedLines } from '../../editor/behaviour/patterns.ts'
@@ -5,12 +6,13 @@ import { TITLE_ID } from '../../editor/model/note_title.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { findNote, isSameNoteIdentity } from '../state/note_ids.ts'
 import { writeFromTitle } from './title_words.ts'
 
-/** A starting window shows its note's place sooner than the text. Whoever clicks there can type at once. */
+/** A note's place is there sooner than its text. Whoever clicks there can type at once. */
 interface EarlyClick {
   readonly noteId: string
+  readonly stopWatching: () => void
   readonly ahead: TypeAhead
   readonly x: number
   readonly y: number
@@ -25,8 +27,8 @@ let current: EarlyClick | undefined
 
 /** For a click on the text's place before the text is there. */
 export function keepEarlyClick(event: MouseEvent): void {
-  const { noteId, noteType, showLock } = noteListState
-  if (event.button !== 0 || showLock || !WRITABLE.includes(noteType)) return
+  const { noteId } = noteListState
+  if (event.button !== 0 || !isWritable(noteId)) return
   event.preventDefault() // the page would take the keyboard
   if (current?.ahead.field.value && isSameNoteIdentity(current.noteId, noteId)) return current.ahead.field.focus()
   dropEarlyClick()
@@ -34,11 +36,22 @@ export function keepEarlyClick(event: MouseEvent): void {
   const ahead = new TypeAhead('正文')
   ahead.field.classList.add('is-shown', 'is-early')
   Object.assign(ahead.field.style, { left: `${x}px`, top: `${y}px` })
-  current = { noteId, ahead, x, y }
+  const isLeft = () => !isSameNoteIdentity(noteId, noteListState.noteId)
+  const stopWatching = watch(isLeft, dropEarlyClick, { flush: 'sync' })
+  current = { noteId, ahead, x, y, stopWatching }
+}
+
+/** The open note's record may still be that of the note before it. */
+function isWritable(noteId: string): boolean {
+  const { activeNoteItem: shown, noteList, showLock } = noteListState
+  if (isSameNoteIdentity(shown?.noteId, noteId)) return !showLock && WRITABLE.includes(shown?.type)
+  const chosen = findNote(noteList, noteId)
+  return chosen?.isEncrypt !== 1 && WRITABLE.includes(chosen?.type)
 }
 
 /** For a text that does not come. */
 export function dropEarlyClick(): void {
+  current?.stopWatching()
   current?.ahead.remove()
   current = undefined
 }
@@ -48,6 +61,7 @@ export function followEarlyClick(noteId: string, editor: NoteEditor | undefined)
   const own = current
   current = undefined
   if (!own) return false
+  own.stopWatching()
   const isLeft = () => !isSameNoteIdentity(own.noteId, noteListState.noteId)
   if (isLeft() || !isSameNoteIdentity(own.noteId, noteId) || noteListState.showLock) {
     own.ahead.remove()

@@ -46,9 +46,15 @@ const FOCUS_MS = 100
 export function blurEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
+  const doc = editor.getDoc()
+  let isClicked = false
+  const onClick = () => (isClicked = true)
+  doc.addEventListener('mousedown', onClick, true)
   setTimeout(() => {
-    // the user is typing already: leave the caret
-    if (editor.removed || (!editor.mode.isReadOnly() && window.JSHook?.getIsChanged?.() === true)) return
+    doc.removeEventListener('mousedown', onClick, true)
+    // the user has clicked into the text, or is typing already: leave the caret
+    const isInUse = isClicked || window.JSHook?.getIsChanged?.() === true
+    if (editor.removed || (!editor.mode.isReadOnly() && isInUse)) return
     editor.getBody().blur()
     editor.dispatch('contexttoolbar-hide')
     document.body.tabIndex = -1

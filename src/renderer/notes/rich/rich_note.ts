@@ -26,7 +26,7 @@ import {
 import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
-import { followEarlyClick } from '../editor_host/early_click.ts'
+import { dropEarlyClick, followEarlyClick } from '../editor_host/early_click.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
 import {
@@ -164,6 +164,7 @@ function showText(owner: RichEditorSession, item: StoredNote, detail: NoteJson):
     return html
   }
   DoneMessage.error('笔记没有显示出来，请重新打开')
+  dropEarlyClick()
   // the editor still holds the previous text
   appEvent.emit('hide-mce')
   endRichEditorSession(owner)

@@ -65,6 +65,26 @@ test('who clicks and types before the editor has started finds the words at the 
   await expect.poll(() => textOf(store.texts.get('n1b')?.html)).toBe('一二三四五六七八')
 })
 
+test('who clicks and types before the text of the chosen note has come writes there, not into the note before', async () => {
+  const store = await openWithNotes([textNote('n1c'), textNote('n1d')], ({ noteId }) => `<p>〔${noteId}〕</p><p>五</p>`)
+  await openText('n1c')
+  const isTyped = Promise.withResolvers<void>()
+  const [, prop] = core.notes
+  fakeBridge.onCore('/note/getDetail', async () => {
+    await isTyped.promise
+    return { prop, note: { type: '10', noteVersion: '2', ...store.texts.get('n1d') }, mindPos: [] }
+  })
+  await page.getByText('名n1d').click()
+  const { left, top } = document.getElementById('editor-container')!.getBoundingClientRect()
+  await userEvent.click(document.body, { position: { x: left + 300, y: top + 400 } })
+  await userEvent.keyboard('六')
+  isTyped.resolve()
+  await expect.poll(() => textOf(store.texts.get('n1d')?.html)).toBe('〔n1d〕五六')
+  await userEvent.keyboard('七')
+  await expect.poll(() => textOf(store.texts.get('n1d')?.html)).toBe('〔n1d〕五六七')
+  expect(textOf(store.texts.get('n1c')?.html)).toBe('〔n1c〕五')
+})
+
 test('the font is put in place before a long note is drawn to its end, so that no key waits for that', async () => {
   await openWithNotes([textNote('n1b')], () => `<p>〔n1b〕</p>${`<p>${'长'.repeat(500)}</p>`.repeat(320)}`)
   await openText('n1b')
