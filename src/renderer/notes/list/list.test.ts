@@ -145,6 +145,19 @@ test('a card keeps its text until the new one has come', async () => {
   await vi.waitFor(() => expect(text()).toBe('more'))
 })
 
+test('a card that was drawn without the core has its text once the core answers again', async () => {
+  const text = () => row('n0')?.querySelector('.draft-img__text')?.textContent
+  stored = structuredClone(NOTES)
+  noteListState.noteList = stored // nothing is known of their texts
+  fakeBridge.onCore('/list/getPreviews', () => ({ code: 500, msg: '' }) as never)
+  updateListShow(0)
+  await vi.waitFor(() => expect(text()).toBeDefined())
+  expect(text()).not.toBe('the secret')
+  answerCore()
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitFor(() => expect(text()).toBe('the secret'))
+})
+
 test('a reload that brings nothing new redraws nothing', async () => {
   const changes: MutationRecord[] = []
   const observer = new MutationObserver((found) => changes.push(...found))
