@@ -4,19 +4,18 @@ import { theEditor } from './editor_instance.ts'
 
 /**
  * Remembers where somebody reads and writes in the editor's text. The answer leads back there once a newer text of the
- * same note stands in its place.
+ * same note stands in its place. A dialog has the focus of the text that somebody writes in.
  */
-export function keepReadingPlace(): () => void {
+export function keepReadingPlace(isWriting = theEditor()?.hasFocus()): () => void {
   const editor = theEditor()
   if (!editor) return () => {}
   const before = lineTexts(editor.getBody())
   const topLine = [...editor.getBody().children].findIndex((line) => line.getBoundingClientRect().bottom > 0)
   const top = editor.getBody().children[topLine]?.getBoundingClientRect().top ?? 0
-  const isInText = editor.hasFocus()
   const caret = editor.selection.getBookmark(2, true)
   return () => {
     const after = lineTexts(editor.getBody())
-    if (isInText && isPath(caret)) {
+    if (isWriting && isPath(caret)) {
       // the last step leads to the line
       const move = (path: number[]) => path.with(-1, movedLine(before, after, path.at(-1) ?? 0))
       editor.selection.moveToBookmark({

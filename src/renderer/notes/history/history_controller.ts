@@ -32,6 +32,8 @@ interface HistoryKind<P> {
   }
   /** Called after a restore: what the page still shows must not be saved any more. */
   discardEdits?(): void
+  /** Called before a restored version is shown; the answer leads back to where the user wrote. */
+  keepPlace?(): () => void
   createNote?(noteId: string, noteType: string, versionId: string, number: number): Promise<CoreAnswer<StoredNote>>
 }
 
@@ -103,8 +105,11 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   async function showRestored(): Promise<void> {
     capture.stop()
     kind.discardEdits?.()
-    if (await loadOpenNoteDetail(noteListState.noteId, { staysUnlocked: true })) await activateNoteDetailView()
+    const returnToPlace = kind.keepPlace?.()
+    const isShown = await loadOpenNoteDetail(noteListState.noteId, { staysUnlocked: true })
+    if (isShown) await activateNoteDetailView()
     close()
+    if (isShown) returnToPlace?.()
   }
 
   async function create({ noteId }: NoteHistorySession, { versionId, versionNumber }: ChosenVersion): Promise<void> {

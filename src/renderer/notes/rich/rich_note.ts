@@ -89,6 +89,13 @@ export const richHistory = createHistoryController({
     restored: '历史版本已恢复',
   },
   discardEdits: () => window.JSHook?.setIsChanged?.(false),
+  keepPlace() {
+    const returnToPlace = keepReadingPlace(true)
+    return () => {
+      returnToPlace()
+      focusEditor()
+    }
+  },
   createNote: coreApi.createRichNoteFromHistory,
 })
 

@@ -101,6 +101,7 @@ test('a restored version is shown and stays, and what stood there goes to the co
   typeText('现在')
   await restore()
   await expect.poll(shownText).toBe('〔a〕从前')
+  await expect.poll(() => theEditor()?.getBody().matches(':focus')).toBe(true)
   await openText('b')
   await flushDrafts()
   expect(store.texts.get('a')).toEqual(OLD)
