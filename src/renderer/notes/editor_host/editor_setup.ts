@@ -4,6 +4,7 @@ import { isRecord } from '../../../base/is_record.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { HIDDEN_PICTURE } from '../../editor/behaviour/local_pictures.ts'
 import type { NoteEditor } from '../../editor/types.ts'
+import { closeOnEscape } from '../close_on_escape.ts'
 import { createOnKey } from '../new_note_keys.ts'
 import { setEditorTyped } from './editor_content.ts'
 import { markEditorChanged } from './editor_edits.ts'
@@ -82,6 +83,7 @@ export function richEditorSetup(core: Editor): void {
     editor.getDoc().addEventListener('error', failed, true)
     // the editor's shortcuts do not fire in the title field, which lies outside its body
     editor.getDoc().addEventListener('keydown', createOnKey)
+    editor.getDoc().addEventListener('keydown', closeOnEscape)
   })
   followHandwriting(editor)
   guardScroll(editor)

@@ -10,6 +10,7 @@ import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts
 import type { FusionNoteInfo } from '../../fusion/types.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { dropEarlyClick, followEarlyClick, keepEarlyClick } from '../editor_host/early_click.ts'
+import { closeOnEscape } from '../close_on_escape.ts'
 import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -159,6 +160,7 @@ async function getLocalData({ type, objectName, pageIdx = -1 }: LocalDataRequest
 function setup(renderer: FusionNoteRenderer): void {
   renderer.on('ed_input', saveSoon)
   renderer.on('ed_keydown', createOnKey)
+  renderer.on('ed_keydown', closeOnEscape)
   renderer.on('ed_change', saveSoon)
   renderer.on('ed_mouseleave', () => void queueEdits())
   renderer.on('ed_click', () => {

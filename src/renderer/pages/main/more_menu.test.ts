@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { closeMainWindow } from './testing.ts'
 import { openText, openWithNotes, textNote } from './testing_editor.ts'
 
@@ -24,4 +25,7 @@ test("a text note's menu opens the shortcuts, and page information whose switch 
   await page.elementLocator(document.querySelector('.ai-tools-pageinfo .el-switch')!).click()
   await expect.element(page.getByText('字数统计', { exact: true })).not.toBeInTheDocument()
   expect([isShown('.tox-statusbar'), localStorage.getItem('toxWordCount')]).toEqual([false, '0'])
+  theEditor()?.focus()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => isShown('.ai-tools-pageinfo')).toBe(false)
 })
