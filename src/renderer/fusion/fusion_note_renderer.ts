@@ -189,6 +189,12 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.whenWritable(action)
   }
 
+  /** Puts the cursor behind the page's text. */
+  focusText(): void {
+    this.assertEditable()
+    this.editorRender?.focus(true)
+  }
+
   /** HTML that was made elsewhere as the text of a new page, without the header. */
   html2markdown(html: string): string {
     return htmlToPageText(html, HTML_TO_PAGE_OPTIONS)

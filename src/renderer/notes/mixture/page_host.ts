@@ -66,7 +66,7 @@ export function showPage(position: number | undefined): void {
   void queueEdits()
   postponeThumbnails()
   PageInfoModule.currentPageIndex = position
-  drawPage()
+  drawPage(true)
 }
 
 /** To the previous or next page that is not hidden. */
@@ -76,8 +76,11 @@ export function stepPage(step: -1 | 1): void {
   showPage(step < 0 ? positions.findLast((at) => at < now) : positions.find((at) => at > now))
 }
 
-/** Draws the current page anew; what was typed must have been taken. Without a session the editor is emptied. */
-export function drawPage(): void {
+/**
+ * Draws the current page anew; what was typed must have been taken. Without a session the editor is emptied. Who turns
+ * pages while writing goes on behind the new page's text.
+ */
+export function drawPage(isTurned = false): void {
   const { renderer, session, currentPageIndex } = PageInfoModule
   if (PageInfoModule.failure === 'text') PageInfoModule.failure = undefined
   if (!renderer) return
@@ -89,8 +92,9 @@ export function drawPage(): void {
   applyPageLock()
   if (!session) return
   renderer.whenWritable(() => {
-    if (!followEarlyClick(session.noteId, renderer.getEditor()) && isNewNote(session))
-      void beginNote(renderer, session.noteId)
+    if (followEarlyClick(session.noteId, renderer.getEditor())) return
+    if (isNewNote(session)) void beginNote(renderer, session.noteId)
+    else if (isTurned && renderer.getEditor()?.hasFocus()) renderer.focusText()
   })
 }
 

@@ -165,14 +165,16 @@ test('pages turn by buttons, keys and number, past hidden ones, and only what wa
   const store = await openWithNotes({ a: ['hidden', 'one', 'hidden', 'two', 'three'] })
   for (const at of [0, 2]) Object.assign(store.pagesOf('a')[at] as MixturePage, { pageState: 1 })
   await open('a')
-  await type('1')
+  await expect.poll(editedText).toBe('one')
   await button('下一页').click()
   await expect.poll(editedText).toBe('two')
   await userEvent.keyboard('{ArrowRight}')
   await expect.poll(() => [editedText(), footer()]).toEqual(['three', '3/3'])
   await button('3/3').click()
   await userEvent.keyboard('x0{Enter}')
-  await expect.poll(() => [editedText(), footer()]).toEqual(['one1', '1/3'])
+  await expect.poll(() => [editedText(), footer()]).toEqual(['one', '1/3'])
+  await type('1')
+  await button('下一页').click()
   await expect.poll(() => store.texts('a')[1]).toBe('one1')
   expect(calls('/note/saveRichMixtureNote').map(({ summary }) => summary || '')).toEqual([''])
 })
@@ -241,6 +243,25 @@ test('typing without a pause is stored before twenty letters, at ten a second, a
   const more = () => body()?.ownerDocument.execCommand('insertText', false, '字')
   await vi.waitUntil(() => more() && stored(), { interval: 100, timeout: 2 * WAIT_MS })
   expect(stored()?.length).toBeLessThan(20)
+})
+
+test.each([
+  ['the arrow', () => button('下一页').click()],
+  [
+    'its number',
+    async () => {
+      await page.getByTitle('跳到页码').click()
+      await userEvent.keyboard('2{Enter}')
+    },
+  ],
+])('who turns to another page by %s goes on behind its text', async (_case, turn) => {
+  await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await type('x')
+  await turn()
+  await expect.poll(() => [editedText(), body()?.matches(':focus')]).toEqual(['two', true])
+  await userEvent.keyboard('x')
+  expect(editedText()).toBe('twox')
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
