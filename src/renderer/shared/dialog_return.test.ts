@@ -53,7 +53,7 @@ test('the cursor is back in the text after Escape has closed a menu', async () =
   onTestFinished(() => app.unmount())
   await page.getByText('更多').click()
   const line = page.getByText('第一项')
-  await expect.element(line).toBeVisible()
+  await expect.poll(() => document.activeElement?.closest('.el-popper')).toBeTruthy()
   await userEvent.keyboard('{Escape}')
   await expect.element(line).not.toBeVisible()
   await userEvent.keyboard('头')

@@ -59,7 +59,7 @@ export function returnToTextAfterDialogs(): void {
     if (place && target instanceof Element && target.closest(DIALOG)) places.set(target, place)
   })
   listen(CLOSED, ({ target }) => {
-    const place = isLeavingMenu ? left : target && places.get(target)
+    const place = (target && places.get(target)) ?? (isLeavingMenu ? left : undefined)
     // by then the kit has moved the focus
     if (place) queueMicrotask(() => returnTo(place))
   })
