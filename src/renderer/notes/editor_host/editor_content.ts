@@ -131,9 +131,13 @@ export function restoreScrollTop(top: unknown): void {
   scrollTarget = Number.parseInt(String((top as number | undefined) ?? 0), 10) || 0
   if (!scrollTarget || scrollTarget === currentScrollTop()) return
   drawAll()
-  setTimeout(() => {
-    if (scrollTarget && scrollTarget !== currentScrollTop()) theEditor()?.getWin()?.scrollTo(0, scrollTarget)
-  }, SCROLL_MS)
+  // at once, since a click may be waiting; later again, since a hidden editor does not scroll
+  scrollToTarget()
+  setTimeout(scrollToTarget, SCROLL_MS)
+}
+
+function scrollToTarget(): void {
+  if (scrollTarget && scrollTarget !== currentScrollTop()) theEditor()?.getWin()?.scrollTo(0, scrollTarget)
 }
 
 export function scrollEditorToTop(): void {
