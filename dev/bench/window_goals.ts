@@ -5,6 +5,8 @@ import type { GoalTable } from './goal_table.ts'
 import { median } from './reference.ts'
 
 const TEXTS = 6
+/** 33.3 ms: one frame takes the click, the next one shows the rows. */
+const TWO_FRAMES_MS = 34
 
 /** Everything is timed in the page, from the click to the frame that shows what it leads to. */
 const PAGE_HELPERS = `
@@ -68,7 +70,8 @@ export async function measureWindow(
   // the sync with which it starts
   await delay(3000)
   await table.calibrate()
-  table.add('change of folder, first rows', median((await program.evaluate('main', FOLDERS)) as number[]), 33)
+  const folders = (await program.evaluate('main', FOLDERS)) as number[]
+  table.add('change of folder, first rows', median(folders), TWO_FRAMES_MS)
   table.add('open a text note', median((await program.evaluate('main', TEXT_NOTES)) as number[]), 75)
   program.stop()
   await program.exited()
