@@ -82,11 +82,11 @@ step('what both write while they are offline is kept, each in a note of its own'
   cloud.control.clearFaults()
   await Promise.all([desk.sync(), laptop.sync()])
   // whichever comes second is told
-  await Promise.any([desk, laptop].map((computer) => computer.answer('打开副本')))
+  await Promise.any([desk, laptop].map((computer) => computer.answer('确认')))
   await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop)).toEqual(BOTH)
   await expect.poll(() => listed(desk)).toEqual(BOTH)
-  await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==打开副本')))
+  await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==确认')))
 })
 
 step('a crash takes nothing, not even what was written a moment before', async () => {

@@ -83,7 +83,7 @@ step('the tip of the first start leads to the settings, which hold at once and a
   await main.click('text==设置')
   centre = await driver.window('personal-center')
   await centre.click('text==更多设置')
-  await expect.poll(switches).toEqual(['开', '开', '关'])
+  await expect.poll(switches).toEqual(['是', '是', '关'])
 })
 
 step('a window that opens by night gets what it is to show', async () => {

@@ -106,7 +106,7 @@ export function dialogMembers(main: MainProcess): DialogMembers {
     commonUploadFun: (extensions, single = false) =>
       ask.showOpenDialog({
         properties: single ? ['openFile'] : ['openFile', 'multiSelections'],
-        filters: [{ name: '文件', extensions: [...extensions] }],
+        filters: [{ name: 'Files', extensions: [...extensions] }],
       }),
     commonDownLoadFun: (title) =>
       orCancelled(

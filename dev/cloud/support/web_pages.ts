@@ -24,7 +24,7 @@ const PAGES: Record<string, string> = {
   '/agreement/jmq-privacy-policy.html': '隐私政策',
   '/agreement/disclaimer.html': '免责声明',
   '/agreement/ai-function-usage-en.html': 'AI功能使用协议',
-  '/account-test/del': '注销账号',
+  '/account-test/del': '注销账户',
 }
 
 /** Offers the constructor that WeChat's script defines: it puts the page with the code into the given element. */

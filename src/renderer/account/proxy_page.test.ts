@@ -57,9 +57,9 @@ test.each([
 })
 
 test.each([
-  [0, '', '请输入代理地址'],
-  [1, '', '请输入代理端口'],
-  [1, '70000', '请输入代理端口'],
+  [0, '', '请输入代理地址!'],
+  [1, '', '请输入代理端口!'],
+  [1, '70000', '请输入代理端口!'],
 ])('an incomplete proxy is not tried (field %i: %j)', async (index, text, message) => {
   await type(index, text)
   click('测试')

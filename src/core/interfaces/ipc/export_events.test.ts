@@ -80,7 +80,7 @@ test('the AI summary takes the chosen parts; without a readable choice there is 
   const request = { noteId, filepath: at('summary.docx'), isAigc: true }
   expect(await toWord({ ...request, modules: '["meetingSummary"]' })).toMatchObject({ what: 'success' })
   expect((await readDocx(request.filepath)).lines).toEqual(['会', '会议总结：', '    短'])
-  expect(await toWord(request)).toEqual({ what: 'error', data: { msg: '笔记没有读出来，请重试', noteId } })
+  expect(await toWord(request)).toEqual({ what: 'error', data: { msg: '笔记解析失败-1', noteId } })
 })
 
 test('a failed export leaves an older file as it was, and nothing beside it', async () => {

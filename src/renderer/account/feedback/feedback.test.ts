@@ -100,7 +100,7 @@ test('the page sends no logs when the user wants none, and is empty again afterw
 })
 
 test.each([
-  [{ describe: '九个字的描述还差一' }, '问题描述至少写10个字'],
+  [{ describe: '九个字的描述还差一' }, '问题描述字数限制最低10个字'],
   [{ address: '' }, '请输入邮箱或手机号'],
   [{ address: '☎ 138' }, '联系方式不能包含表情符号'],
 ])('the page refuses %o', async (fields, message) => {

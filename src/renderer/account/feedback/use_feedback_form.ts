@@ -44,7 +44,7 @@ export function useFeedbackForm(place: 'page' | 'window', takesLogs: () => boole
   function findMistake(): string | undefined {
     if (!form.module) return '请选择功能模块'
     if (!form.type) return '请选择反馈类型'
-    if (form.describe.length < SHORTEST_DESCRIPTION) return '问题描述至少写10个字'
+    if (form.describe.length < SHORTEST_DESCRIPTION) return '问题描述字数限制最低10个字'
     if (!form.address) return '请输入邮箱或手机号'
     return place === 'page' && hasPictograph(form.address) ? '联系方式不能包含表情符号' : undefined
   }

@@ -278,7 +278,7 @@ test('a selection that the drive takes only in part does not say that it is save
   showPanel()
   for (const name of ['a.pdf', 'b.pdf']) await page.getByText(name).click()
   await expect.element(page.getByText('已选2项')).toBeVisible()
-  await page.getByRole('button', { name: '保存至云盘' }).click()
+  await page.getByRole('button', { name: '保存至文档云' }).click()
   await expect.element(page.getByText('上传失败，请重试')).toBeVisible()
   expect(document.body.textContent).not.toContain('已保存')
   await saveToDrive(fileStationList.value.filter(({ name }) => name === 'a.pdf'))

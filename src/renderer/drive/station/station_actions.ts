@@ -91,7 +91,7 @@ export async function showItemMenu(item: StoredStationItem): Promise<void> {
   docuTransfer.contextMenu([
     ...(shell.isLinux ? [] : [{ label: '多选', click: () => startSelecting(item) }, { type: 'separator' as const }]),
     { label: '另存为', click: report(() => saveAs([item])) },
-    ...(isAcceptedType(item) ? [{ label: '保存至云盘', click: report(() => saveToDrive([item])) }] : []),
+    ...(isAcceptedType(item) ? [{ label: '保存至文档云', click: report(() => saveToDrive([item])) }] : []),
     { label: '在文件夹中显示', click: () => shell.showItemInFolder(fileOf(item)) },
     { type: 'separator' },
     remove,

@@ -50,7 +50,7 @@ async function finish(noteId: string, own: number, isWritten: boolean): Promise<
   if (own !== run) return
   endRun()
   if (isShown || !isOpen(noteId)) return
-  DoneMessage.warning(isWritten ? '转文字已生成，但未找到关联文字笔记' : '手写没有转成文字，请重新生成')
+  DoneMessage.warning(isWritten ? '转文字已生成，但未找到关联文字笔记' : '笔记ocr失败，请重新生成')
   hasNoText.value = !linkedText.relationInfo
   if (hasNoText.value) appEvent.emit('hide-mce')
 }

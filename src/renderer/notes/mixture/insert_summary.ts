@@ -23,7 +23,7 @@ async function insert(): Promise<void> {
     .replace(/\n+(?=#{1,3} )/g, '\n\n')
   const last = noteContent.value.pages.length - 1
   if (!session || last < 0) return reportAction('insert_page', 'empty_pages')
-  const isAdded = await runPageCommand('add', last)
+  const isAdded = await runPageCommand('add', last, '创建融合笔记失败')
   if (session !== PageInfoModule.session) return
   if (!isAdded) return reportAction('insert_page', 'unknown')
   const { code } = await putPageText(session, last + 1, text)

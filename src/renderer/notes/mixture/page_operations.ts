@@ -62,8 +62,11 @@ export const pageOperationEnded = (): Promise<unknown> => running
 export const isRefused = (command: PageCommand): boolean =>
   (command === 'hide' || command === 'delete') && shownPositions.value.length <= 1
 
-/** Whether it was done; otherwise the user has been told, or has refused it. */
-export async function runPageCommand(command: PageCommand, position: number): Promise<boolean> {
+/**
+ * Whether it was done; otherwise the user has been told, or has refused it. With `fallback`, the core's own reason is
+ * shown, or that text when it gives none.
+ */
+export async function runPageCommand(command: PageCommand, position: number, fallback?: string): Promise<boolean> {
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
   if (!session || !page || isRefused(command) || (command === 'delete' && !(await confirmPageDeletion()))) return false
@@ -71,7 +74,7 @@ export async function runPageCommand(command: PageCommand, position: number): Pr
     return false
   PageInfoModule.isChangingPages = true
   applyPageLock()
-  const operation = operate(session, OPERATIONS[command], { ...page, index: position }).finally(() => {
+  const operation = operate(session, OPERATIONS[command], { ...page, index: position }, fallback).finally(() => {
     PageInfoModule.isChangingPages = false
     applyPageLock()
   })
@@ -94,6 +97,7 @@ async function operate(
   session: Session,
   { request, failure, opensNewPage }: Operation,
   page: MixturePage,
+  fallback?: string,
 ): Promise<boolean> {
   if ((await storeEdits(session)).code !== 200) {
     DoneMessage.error(`${failure}：还有修改没有保存`)
@@ -107,7 +111,7 @@ async function operate(
   }
   if (code !== 200) {
     shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
-    DoneMessage.error(`${failure}，请重试`)
+    DoneMessage.error(fallback ? msg || fallback : `${failure}，请重试`)
   }
   // also after a failure: an answer may be lost although the change was made
   const { data } = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId)).catch(asAnswer)

@@ -148,12 +148,11 @@ function tellOfCopy(record: CoreEvents['sync_clash']): void {
   DoneMessage.warning(`笔记在其他设备上也有改动，这台电脑上的内容已另存为“${name}”`)
 }
 
-/** The answer to the conflict: goes on in the copy, or shows the note as the other device has left it. */
-export async function doRefreshSyncClash(opens: 'copy' | 'original' = 'copy'): Promise<void> {
+/** The answer to the conflict: goes on in the copy. */
+export function doRefreshSyncClash(): void {
   const copy = clash
   endSyncClash()
-  if (opens === 'original') await doRefreshCurrentInfo()
-  else if (copy) appEvent.emit('list-click', copy, true)
+  if (copy) appEvent.emit('list-click', copy, true)
 }
 
 /** The note was left: the question has lost its place, but not its news. */

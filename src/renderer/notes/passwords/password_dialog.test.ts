@@ -62,7 +62,7 @@ test('the exact password opens, nothing else does, and the cloud is not asked', 
 
 test.each([
   ['too short', ['abc', 'abc'], '密码长度4-20字符'],
-  ['two different ones', ['abcd', 'abce'], '两次输入的密码不一致'],
+  ['two different ones', ['abcd', 'abce'], '两次输入密码不一致!'],
 ])('%s: nothing is sent', async (_case, texts, message) => {
   const results = open('Set')
   await submit(...texts)
@@ -73,8 +73,8 @@ test.each([
 test('who has forgotten the password has confirmed nothing', async () => {
   const onConfirm = vi.fn<() => void>()
   openNotePasswordDialog({ type: 'Verify', title: '取消笔记阅读密码', onConfirm })
-  await vi.waitFor(() => expect(button('忘记密码？')).toBeDefined())
-  button('忘记密码？')?.click()
+  await vi.waitFor(() => expect(button('忘记密码?')).toBeDefined())
+  button('忘记密码?')?.click()
   await vi.waitFor(() => expect(document.querySelector('.forget-pwd')).not.toBeNull())
   expect(onConfirm).not.toHaveBeenCalled()
 })

@@ -39,7 +39,7 @@ export const PASSWORD_KINDS = {
   },
   Set: {
     className: 'set-pwd',
-    fields: [password('password', '请输入密码'), repeated('请再次输入密码', '请再次输入密码')],
+    fields: [password('password', '请输入密码'), repeated('请再次输入密码', '请输入再次密码!')],
     submit: async (form) =>
       keepDigest(form, await notePasswordApi.addNoteReadPwd(storag.getUserId(), digest(form.password))),
   },
@@ -97,7 +97,7 @@ function password(name: keyof PasswordForm, placeholder: string, missing = place
 
 function repeated(placeholder: string, missing = placeholder): PasswordField {
   const isSame = (form: PasswordForm): FormItemRule => ({
-    validator: (_rule, text, done) => done(text === form.password ? undefined : new Error('两次输入的密码不一致')),
+    validator: (_rule, text, done) => done(text === form.password ? undefined : new Error('两次输入密码不一致!')),
     trigger: 'blur',
   })
   return { name: 'checkPassWord', placeholder, rules: (form) => [required(missing), isSame(form)] }

@@ -4,7 +4,7 @@ import { userActions } from '../../shared/store/user_state.ts'
 import { reportLoginDevice } from '../../shared/utils/common_utils.ts'
 import { pause } from '../../shared/utils/time-utils.ts'
 
-export const OUTDATED_MESSAGE = '您的账号已在其他设备登录，或长时间未登录，请重新登录'
+export const OUTDATED_MESSAGE = '您的设备在其他设备登录或长时间未登录，请重新登录！'
 
 const LOGGED_IN = 1
 /** The reading service is usually through in a blink. One that hangs must not keep anybody from the notes. */

@@ -6,7 +6,7 @@ export type Fields = Readonly<Record<FieldName, string>>
 const RULES: Readonly<Record<FieldName, readonly [isGood: (text: string) => boolean, failure: string]>> = {
   account: [testMobileRules, '请输入正确的手机号'],
   code: [(text) => text !== '', '请输入验证码'],
-  password: [testPasswordRules, '请输入6-16位密码'],
+  password: [testPasswordRules, '请输入6-16位正确密码'],
 }
 
 /** What is wrong with the first bad one of these fields; "" when all are good. */

@@ -70,7 +70,7 @@ async function fillIn({ phone = PHONE, password = 'secret1' } = {}) {
 
 test.each([
   ['a number that is no mobile phone', { phone: '12800138000' }, '请输入正确的手机号'],
-  ['a short password', { password: '12345' }, '请输入6-16位密码'],
+  ['a short password', { password: '12345' }, '请输入6-16位正确密码'],
 ])('%s is refused on the spot', async (_case, typed, message) => {
   await open('/login')
   await fillIn(typed)
@@ -159,7 +159,7 @@ test('a refused code frees its button at once', async () => {
   await type('请输入手机号', PHONE)
   await click('获取验证码')
   expect(shown()).toContain('60s')
-  await expect.poll(shown).toContain('验证码没有发出：发送过于频繁')
+  await expect.poll(shown).toContain('发送验证码错误:发送过于频繁')
   expect(shown()).toContain('获取验证码')
 })
 

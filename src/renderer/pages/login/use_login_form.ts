@@ -144,7 +144,7 @@ export function useLoginForm() {
     } catch (error) {
       shell.logger.error('[login] the login failed', error)
       reportLogin(method, 'network_error')
-      await refuse('登录失败，服务异常，请重新登录')
+      await refuse('登录失败，服务异常，重新登录')
     }
   }
 

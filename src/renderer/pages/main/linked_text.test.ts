@@ -34,7 +34,7 @@ beforeEach(async () => {
     const note = prop.type === '1' ? { type: '1', content } : { type: '10', noteVersion: '2', ...texts.get(noteId) }
     return { prop, note, mindPos: [] }
   })
-  fakeBridge.onCore('/note/getNoteRelationDetail', () =>
+  fakeBridge.onCore('/note/getNoteRelationDetail', ({ noteId }) =>
     hasText
       ? {
           richId: 't1',
@@ -42,7 +42,7 @@ beforeEach(async () => {
           richDetail: { type: '10', ...texts.get('t1') },
           revision: texts.get('t1')?.revision ?? '',
         }
-      : { code: 500, msg: '没有找到关联笔记' },
+      : { code: 500, msg: `${noteId} getNoteRelationDetail 没有找到关联笔记` },
   )
   fakeBridge.onCore('/list/updateNoteViewMode', () => true as const)
   // the sidebar counts anew when a text was made

@@ -304,5 +304,5 @@ test('an edit of a map that a sync has replaced goes into a copy', async () => {
   await clickNode('A')
   await userEvent.keyboard('mine{Enter}')
   await expect.poll(() => [stored('a'), stored('copy')]).toEqual(['A', 'mine'])
-  await page.getByRole('button', { name: '打开副本' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
 })

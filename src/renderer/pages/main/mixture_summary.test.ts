@@ -92,7 +92,7 @@ async function open(html = ''): Promise<void> {
 }
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const choose = async (label: string) => {
-  await button('溪溪').click()
+  await button('Mentra').click()
   await page.getByRole('menuitem', { name: label }).click()
 }
 const shownText = () => theEditor()!.getBody().textContent
@@ -159,7 +159,7 @@ test('without a text a failure gives the pages back, and nothing that comes late
   await expect.poll(() => editorHost.doubleViewShown).toBe(false)
   fakeBridge.files.set('/organised.json', '{}')
   fakeBridge.raiseCore('mixture_ocr_success', { noteId: 'm1', data: { updateTime: 5, filepath: '/organised.json' } })
-  await expect.element(button('溪溪')).toBeVisible()
+  await expect.element(button('Mentra')).toBeVisible()
   expect(requests).toEqual([])
 })
 
@@ -181,4 +181,14 @@ test('the arranged pages are kept, and become the last page', async () => {
   expect([editorHost.doubleViewShown, PageInfoModule.currentPageIndex]).toEqual([false, 1])
   expect(fakeBridge.files.get(notePicturePath('m1', 'page1'))).toContain('## 第1页\n90 克')
   expect(fakeBridge.files.get(notePicturePath('m1', 'page'))).toBe('四种纸样')
+})
+
+test('a text that cannot become a page says why, or at least what has failed', async () => {
+  await open('<p>纪要</p>')
+  await choose('会议纪要')
+  for (const msg of ['磁盘已满', '']) {
+    fakeBridge.onCore('/note/addMixtureNote', () => ({ code: 500, msg }))
+    await button('插入笔记').click()
+    await expect.poll(shownNotice).toBe(msg || '创建融合笔记失败')
+  }
 })

@@ -185,7 +185,7 @@ test('words for a recording that was replaced meanwhile go into a copy of the re
   await expect.poll(saves).toEqual(['a: 「说话人1」A<b', 'copy: 「说话人1」A<b'])
   const [copy] = calls('/note/copyForDraft')
   expect(JSON.parse(String(copy?.['content']))).toMatchObject({ text: { onlineTransferTextPath: 't.txt' } })
-  await page.getByRole('button', { name: '打开副本' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
 })
 
 test('the handwriting is found again where it was left', async () => {

@@ -209,7 +209,7 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
   const own = `〔${id}〕这里写的，还没完`
   await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own])
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
-  await page.getByRole('button', { name: '打开副本' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
   await expect
     .poll(() => noteListState.activeNoteItem)
     .toMatchObject({
@@ -264,12 +264,11 @@ test('a text from another device comes in around the caret, unless somebody writ
     return core.notes[0]
   })
   bring('<p>别处写的</p>', 'm2')
-  await expect.element(page.getByRole('button', { name: '看原笔记' })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
   expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', shown()])
   expect(shown()).toMatch(/^〔n4h〕一二34+$/)
   fakeBridge.onCore('/list/getById', () => core.notes[0])
-  await page.getByRole('button', { name: '看原笔记' }).click()
-  await expect.poll(shown).toBe('别处写的')
+  await page.getByRole('button', { name: '确认' }).click()
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
   // the last words would become a note of the next test's core
   await flushDrafts()
@@ -287,9 +286,9 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   deleteForGood(store, 'n4f')
   const html = `<p>${picture}${picture}</p>`
   await richDrafts.save('n4f', { html, text: '', noteName: '图', isEncrypt: false, revision: '' })
-  await expect.element(page.getByRole('button', { name: '打开副本' })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
   expect(added).toEqual([[core.notes[0]?.noteId, 'p.png']])
-  await page.getByRole('button', { name: '打开副本' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
 })
 
 test('what is saved once more after its note was left, and deleted elsewhere, goes into the folder of the note', async () => {
@@ -325,7 +324,7 @@ test('words from a locked note are locked in their new note too', async () => {
   updateOpenNote({ isLocked: false })
   await expect.poll(() => typeText('秘密')).toBe('n4e')
   replaceText(store, 'n4e')
-  await page.getByRole('button', { name: '打开副本' }).click()
+  await page.getByRole('button', { name: '确认' }).click()
   const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(copies.at(-1)?.params).toMatchObject({ noteId: 'n4e', isEncrypt: '1' })
 })

@@ -92,7 +92,7 @@ test.each([
 })
 
 test('the page for deleting the account gets the session', async () => {
-  await page.getByText('注销账号').click()
+  await page.getByText('注销账户').click()
   const [base, data = ''] = fakeBridge.sentOn('bridge:open-external')[0]?.split('/del?d=') ?? []
   const text = new TextDecoder().decode(Uint8Array.from(atob(data), (sign) => sign.charCodeAt(0)))
   expect([base, text]).toEqual([BASE_API_URL5, `aid=${ACCOUNT_WEB_APP_ID}&sid=会话`])
@@ -159,9 +159,9 @@ test('the cloud space follows new figures, and warns', async () => {
 test('a switch that its owner refuses goes back and says so', async () => {
   await press('更多设置')
   const row = page.getByRole('group', { name: '开机自启动' })
-  await row.getByText('关').click()
+  await row.getByText('否').click()
   await expect.poll(shown).toContain('开机自启动设置失败')
-  await expect.element(row.getByText('关')).toBeVisible()
+  await expect.element(row.getByText('否')).toBeVisible()
 })
 
 test('the look of text notes is changed from the settings, and the open note follows', async () => {

@@ -31,7 +31,7 @@ export async function drawMixturePage(wanted: PrintedPage): Promise<void> {
   const note = readNote(fieldsOf(answer.data))
   const pageIndex = pageId === undefined ? wanted.pageIndex : (note?.pages.findIndex((one) => one.id === pageId) ?? -1)
   const page = note?.pages[pageIndex]
-  if (!note || !page) throw new Error('笔记没有读出来，请重试')
+  if (!note || !page) throw new Error('笔记解析失败-1')
   const drawn = Promise.withResolvers<void>()
   const renderer = new FusionNoteRenderer({
     id: `#${id}`,

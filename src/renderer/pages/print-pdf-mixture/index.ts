@@ -22,7 +22,7 @@ function start({ detail }: Event & { detail?: unknown }): void {
     () => (window.ready = true),
     (error: unknown) => {
       shell.logger.error('获取笔记详情失败', error)
-      window.exportError = errorMessage(error) || '笔记没有读出来，请重试'
+      window.exportError = errorMessage(error) || '笔记解析失败-1'
     },
   )
 }

@@ -83,7 +83,7 @@ test('without a network the answer says so, and no token reaches the log', async
   const reply = await cloudHttpClient.get(URL_A, { params: { code: '1234' } })
   expect(reply.data).toMatchObject({ code: 500, message: '网络连接超时，请稍后重试' })
   fakeBridge.isCloudDown = false
-  await expect(cloudHttpClient.post(URL_A)).rejects.toThrow('请求没有成功，请稍后重试')
+  await expect(cloudHttpClient.post(URL_A)).rejects.toThrow('请求错误,未找到该资源')
   const logged = JSON.stringify(log.mock.calls)
   expect(log).toHaveBeenCalledTimes(2)
   expect(logged).not.toMatch(/old-|1234/)

@@ -68,9 +68,8 @@ const shownNotice = () => [...document.querySelectorAll('.el-message')].at(-1)?.
 test.each([
   ['a full disk', 'ENOSPC: no space', '磁盘空间不足'],
   ['a locked file', 'EBUSY: resource busy or locked, rename', '正被其他程序使用'],
-  ['a broken connection', 'connect ECONNREFUSED 10.0.0.1:443', '网络连接失败'],
   ['a drive that is away', '数据文件夹暂时无法访问', '数据文件夹暂时无法访问'],
-  ['anything else', '笔记内容不存在 n1', '操作没有完成'],
+  ['anything else', '笔记内容不存在 n1', '网络连接失败，请稍后重试'],
 ])('%s is called so, also by a caller with a text of its own', async (_case, cause, notice) => {
   fakeBridge.onCore('/tag/list', () => new Response(`{"code":500,"msg":"服务异常${cause}"}`, { status: 502 }))
   const { code, msg } = await coreApi.getTagList()

@@ -31,7 +31,6 @@ const RELAYED: readonly CoreRoute[] = [
   '/things/getNeedRemindThing',
 ]
 const PIECE_BYTES = 65_536
-const NETWORK = /\bE(?:CONN|NOTFOUND|TIMEDOUT|HOSTUNREACH|NETUNREACH|PIPE|AI_AGAIN)|fetch failed|socket|网络|连接|超时/i
 let connections = 0
 
 /**
@@ -72,8 +71,7 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string | P
 
 function reasonOf(failure: string): string {
   const reason = systemReason(failure)
-  if (reason) return `操作没有完成：${reason}`
-  return NETWORK.test(failure) ? '网络连接失败，请稍后重试' : '操作没有完成，请重试'
+  return reason ? `操作没有完成：${reason}` : '网络连接失败，请稍后重试'
 }
 
 /**

@@ -18,12 +18,26 @@ interface HttpCall {
 
 export const FORM_HEADERS = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
+const cloudHttpErrorTexts: Readonly<Record<number, string>> = {
+  400: '错误请求',
+  403: '拒绝访问',
+  404: '请求错误,未找到该资源',
+  405: '请求方法未允许',
+  408: '接口未授权',
+  500: '服务器端出错',
+  501: '网络未实现',
+  502: '网络错误',
+  503: '服务不可用',
+  504: '网络超时',
+  505: 'http版本不支持该请求',
+}
+
 /** The server answered with an HTTP error status. */
 class HttpStatusError extends Error {
   readonly status: number
 
   constructor(status: number) {
-    super(status < 500 ? '请求没有成功，请稍后重试' : '服务暂时不可用，请稍后重试', { cause: status })
+    super(cloudHttpErrorTexts[status] ?? `连接错误${status}`, { cause: status })
     this.status = status
   }
 }

@@ -109,7 +109,7 @@ test('deleting something that repeats asks which ones, the first choice in red',
     btnGroup,
     onHandleDelete: (...event: unknown[]) => chosen.push(event),
   })
-  expect(document.body.textContent).toContain('你确定要删除该日程吗此日程为重复日程')
+  expect(document.body.textContent).toContain('你确定要删除该日程吗此任务为重复任务')
   expect(texts()).toEqual(['仅删除此日程', '全部删除', '取消'])
   expect(buttons().map((button) => button.classList.contains('strivo-button--danger'))).toEqual([true, false, false])
   buttons()[1]?.click()

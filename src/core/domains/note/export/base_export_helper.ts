@@ -82,7 +82,7 @@ export abstract class BaseExportHelper {
   protected async load(isAigc: boolean, modules: string): Promise<ExportedNote> {
     const loading = isAigc ? this.getAIGCjson(modules) : this.reportDate ? this.getReportDateJson() : this.getNoteJson()
     const found = await loading
-    if (!found) throw new Error('笔记没有读出来，请重试')
+    if (!found) throw new Error('笔记解析失败-1')
     LOG_INF(`[export_helper] loaded noteId=${this.noteId} type=${found.note.type}`)
     return { ...found, prop: { ...found.prop, noteName: decodeName(found.prop.noteName) } }
   }

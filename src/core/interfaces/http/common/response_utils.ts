@@ -3,14 +3,14 @@ import { logLine } from '../../../platform/logging/core_log.ts'
 
 const DEFAULT_MESSAGES: Readonly<Record<number, string>> = {
   400: '错误请求',
-  401: '登录已失效',
+  401: 'token失效',
   403: '拒绝访问',
   404: '请求错误',
   500: '服务异常',
   502: '网络错误',
   503: '服务不可用',
   504: '网络超时',
-  505: '服务不可用',
+  505: 'http版本不支持该请求',
 }
 
 /** The envelope of every HTTP answer. Services among themselves use `ResultUtils`. */

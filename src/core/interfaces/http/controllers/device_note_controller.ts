@@ -74,7 +74,7 @@ export class DeviceNoteController {
     async (request, response) => {
       const noteId = getRealId(params(request).noteId)
       const quickLook = await recordings().getNoteQuickLookById(noteId)
-      response.send(quickLook ? ResponseUtils.success(quickLook) : refuse('没有找到章节速览'))
+      response.send(quickLook ? ResponseUtils.success(quickLook) : refuse(`${noteId} 没有获取到本地章节速览`))
     },
   )
 

@@ -199,7 +199,7 @@ export class NoteContentController extends MixtureNoteController {
   static readonly getNoteRelations = Required<'/note/getNoteRelations'>(['noteId'], async (request, response) => {
     const noteId = getRealId(params(request).noteId)
     const found = await relations().relationsOf(noteId)
-    response.send(found ? ResponseUtils.success(found) : refuse('没有找到关联笔记'))
+    response.send(found ? ResponseUtils.success(found) : refuse(`${noteId} getNoteRelations 没有找到关联笔记`))
   })
 
   static readonly getNoteRelationDetail = Required<'/note/getNoteRelationDetail'>(
@@ -209,7 +209,9 @@ export class NoteContentController extends MixtureNoteController {
       const found = await relations().textNoteOf(noteId, Number(params(request).textNoteSource))
       const revision = found && revisionOf(found.richId)
       response.send(
-        found ? ResponseUtils.success({ ...found, ...(revision && { revision }) }) : refuse('没有找到关联笔记'),
+        found
+          ? ResponseUtils.success({ ...found, ...(revision && { revision }) })
+          : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`),
       )
     },
   )
@@ -224,7 +226,7 @@ export class NoteContentController extends MixtureNoteController {
       const { textNoteId, textNoteSource } = params(request)
       const noteId = getRealId(params(request).noteId)
       const isLinked = await relations().updateNoteRelations(noteId, textNoteId, Number(textNoteSource))
-      const refusal = '没有找到关联笔记'
+      const refusal = `${noteId} createNoteRelations 没有找到关联笔记`
       response.send(isLinked ? ResponseUtils.success(undefined) : refuse(refusal))
     },
   )

@@ -330,7 +330,10 @@ test('transcripts of recordings get new versions; the summary goes with them', a
   await ask('/note/saveRecordContent', { noteId, content: changed })
   expect(await content<object>(noteId)).toMatchObject({ mark: 1 })
   expect(await record(noteId)).toMatchObject({ summary: '改' })
-  expect(await call('/note/getNoteQuickLookById', { noteId })).toEqual({ code: 500, msg: '没有找到章节速览' })
+  expect(await call('/note/getNoteQuickLookById', { noteId })).toEqual({
+    code: 500,
+    msg: `${noteId} 没有获取到本地章节速览`,
+  })
 })
 
 test('changes to one note at once all survive, whatever their route', async () => {

@@ -3,7 +3,7 @@ import { attributeKey, type Attributes, type Comparison, type SafeNode, writeEle
 
 const MAX_BLOCK_PAIRS = 1_000_000
 const KEY_TEXT_LENGTH = 80
-const RESTYLED = '比上一版改了样式'
+const RESTYLED = '与上一版样式更新'
 
 type Nodes = readonly SafeNode[]
 

@@ -12,7 +12,7 @@ async function bodyOf(html: string, baseline?: string, currentNoteId?: string): 
 const added = (html: string) => `<ins class="history-block history-block--added">${html}</ins>`
 const removed = (html: string) => `<del class="history-block history-block--deleted">${html}</del>`
 const picture = (name: string) => `<img data-mce-jmq-id="${name}" src="strivo-history-resource://blob/${name}">`
-const LABEL = 'aria-label="比上一版改了样式"'
+const LABEL = 'aria-label="与上一版样式更新"'
 
 test.each([
   ['new element ids', '<p data-id="1">桥</p>', '<p data-id="2">桥</p>', '<p>桥</p>'],

@@ -126,7 +126,7 @@ test('two texts of the open note raise one question, which leads to what was wri
   fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId: 'n1', data })
   fakeBridge.raiseCore('sync_clash', { noteId: 'n2', oldNoteId: 'n1', type: '10' })
   fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
-  const confirm = page.getByRole('button', { name: '打开副本' })
+  const confirm = page.getByRole('button', { name: '确认' })
   await expect.element(confirm).toBeVisible()
   await expect.element(page.getByRole('button', { name: '重新加载' })).not.toBeInTheDocument()
   await userEvent.click(confirm)

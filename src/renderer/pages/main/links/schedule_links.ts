@@ -22,7 +22,7 @@ type LinkSource = 'tessary' | 'note_detail'
 
 export async function openScheduleLink(id: string, source: LinkSource = 'note_detail'): Promise<void> {
   const answer = await coreApi.getLocalScheduleList()
-  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('日程暂时没有读出来，请稍后重试')
+  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该日程，无法打开')
   const schedules = answer.data as readonly LinkedSchedule[]
   const schedule = schedules.find((one) => textOrNumberOf(one.id) === id || one.uuid === id)
   if (!schedule) return DoneMessage.warning('该日程已删除或不存在，无法打开')
@@ -43,7 +43,7 @@ export async function openThingLink(linked: string, source: LinkSource = 'note_d
   const id = linked.trim()
   if (!id) return DoneMessage.warning('该任务已删除或不存在，无法打开')
   const answer = await coreApi.getThings({})
-  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('任务暂时没有读出来，请稍后重试')
+  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该任务，无法打开')
   const thing = (answer.data as readonly LinkedThing[]).find((one) => textOrNumberOf(one.id) === id)
   if (!thing) return DoneMessage.warning('该任务已删除或不存在，无法打开')
 

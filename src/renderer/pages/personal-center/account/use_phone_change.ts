@@ -8,7 +8,7 @@ import { answerOf, changeMobile } from '../profile.ts'
 export const CODE_LENGTH = 6
 const LOCK_S = 60
 const WRONG_CODE = 700001
-const REFUSALS: Readonly<Record<number, string>> = { 700002: '错误次数太多，请稍后重试', 700005: '该手机号已被使用' }
+const REFUSALS: Readonly<Record<number, string>> = { 700002: '错误次数太多,请稍后重试', 700005: '该手机号已被使用' }
 
 /** Moves the account to another number: a code to the old one, then a code to the new one. */
 export function usePhoneChange(onDone: () => void) {
@@ -85,8 +85,7 @@ export function usePhoneChange(onDone: () => void) {
       changeMobile(mobile)
       onDone()
     } else if (code === WRONG_CODE) form.codeError = '验证码错误'
-    else if (code === undefined) DoneMessage.error('网络连接超时，请稍后重试')
-    else DoneMessage.error(REFUSALS[code] ?? '修改失败')
+    else DoneMessage.error((code && REFUSALS[code]) || '修改失败')
   }
 
   /** A change whose answer was lost holds all the same, and the cloud refuses to make it again. */

@@ -10,7 +10,7 @@ const WECHAT_KEEPS_MS = 24 * 3_600_000
 /** In the order in which they are shown and cleared. */
 export const CACHE_KINDS = [
   { kind: 'Book', label: '书架' },
-  { kind: 'Office', label: 'Office中心' },
+  { kind: 'Office', label: 'Office 中心' },
   { kind: 'Record', label: '记录笔记' },
   { kind: 'Complex', label: '写作笔记' },
   { kind: 'Rich', label: '文字笔记' },
