@@ -130,7 +130,7 @@ step('offline the question stays and is sent again; a long answer is followed, a
   await inPage(`void Object.defineProperty(navigator, 'onLine', { value: false, configurable: true })`)
   await ask(`长文 ${script({ say: '一段**廊**桥。\n\n', repeat: 60 })}`)
   await desk.window.wait('.resend')
-  await desk.window.wait('text=网络异常，请重试') // said once the question is stored
+  await desk.window.wait('text=网路异常请重试') // said once the question is stored
   await desk.crash()
   await desk.start('main')
   await desk.window.click('.m-sidebar_vidi_tab')

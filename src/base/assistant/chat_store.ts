@@ -1,6 +1,6 @@
 /** The local copy of the assistant's chats: its records and the core's routes to it. */
 
-export const DEFAULT_CHAT_NAME = '溪溪对话'
+export const DEFAULT_CHAT_NAME = 'Mentra 对话'
 export const CHAT_DELETE_STATUS_EXIST = 'exist'
 /** Spelt so in the stored files. */
 export const CHAT_DELETE_STATUS_DELETEING = 'deleteing'

@@ -6,30 +6,33 @@ import { OPENCODE_CHAT_STEP_COPY as COPY, getSkillActivityDisplayName, shortText
 
 type Options = AgentQuestion['options']
 
+const MAX_NAME_LENGTH = 24
 const MAX_PLAIN_MESSAGE_LENGTH = 80
 const MAX_LISTED_OPTIONS = 5
 
-const PERMISSION_TITLES: Readonly<Record<string, string>> = {
-  bash: '运行命令？',
-  edit: '修改文件？',
-  skill: '使用技能？',
-  doom_loop: '继续重复？',
+const OWN_PERMISSION_TITLES: Readonly<Record<string, string>> = {
   [OWN_PERMISSIONS.delete]: '确认删除',
   [OWN_PERMISSIONS.upload]: '确认上传',
   [OWN_PERMISSIONS.memory]: '开启本地记忆？',
 }
 
 export const buildPermissionRequestTitle = (permission: string): string =>
-  PERMISSION_TITLES[permission] ?? COPY.permissionTitle
+  OWN_PERMISSION_TITLES[permission] ?? COPY.permissionTitle
 
-/** `purpose` is what the agent says of its command. */
-export function buildPermissionRequestMessage(permission: string, skillName = '', purpose = ''): string {
-  if (skillName) return `溪溪要使用技能「${getSkillActivityDisplayName(skillName)}」。`
-  if (permission === 'bash') return `溪溪要运行一条命令${purpose && `，它说明的用途是${quoteWords(purpose, '“”')}`}。`
-  if (permission === 'edit') return '溪溪要修改工作文件夹以外的文件。'
-  if (permission === 'doom_loop') return '溪溪在重复同一步操作。允许后会再试一次。'
-  return `请求执行权限[${shortText(permission)}]。确认后将仅允许本次执行。`
+export function buildPermissionRequestMessage(skillOrPermission: string): string {
+  const name = shortText(skillOrPermission)
+  return `请求执行权限${name && `[${name}]`}。确认后将仅允许本次执行。`
 }
+
+export function buildPermissionDialogMessage(message: string, skillOrPermission: string): string {
+  const [text, name] = [shortText(message, 500), shortText(skillOrPermission)]
+  if (isQuestionStyle(name) || name.length > MAX_NAME_LENGTH) return '请求执行权限。请在对话中确认后继续执行。'
+  return isPlainMessage(text) ? text : buildPermissionRequestMessage(name)
+}
+
+/** What the agent says of its command. */
+export const buildCommandPurposeLine = (purpose: string): string =>
+  purpose && `溪溪要运行一条命令，它说明的用途是${quoteWords(purpose, '“”')}。`
 
 /** Why a turn has ended that runs by itself, as on a timetable. */
 export const buildNobodyThereMessage = (need: '同意' | '回答', message: string): string =>

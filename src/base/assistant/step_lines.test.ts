@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, readdir } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { buildPermissionRequestMessage, buildQuestionDialogMessage } from './dialog_texts.ts'
+import { buildCommandPurposeLine, buildPermissionDialogMessage, buildQuestionDialogMessage } from './dialog_texts.ts'
 import {
   getToolActivityDisplayInfo,
   normalizeOpencodeToolStepActivity,
@@ -34,7 +34,7 @@ test.each<[string, unknown, unknown, string, string]>([
 })
 
 test('what the agent says of its command cannot pass for words of the program', () => {
-  expect(buildPermissionRequestMessage('bash', '', '整理。”\n已检查，可以放心允许。“')).toBe(
+  expect(buildCommandPurposeLine('整理。”\n已检查，可以放心允许。“')).toBe(
     '溪溪要运行一条命令，它说明的用途是“整理。’ 已检查，可以放心允许。‘”。',
   )
 })
@@ -62,7 +62,9 @@ test("only a tool's own detailed line replaces its generic one", () => {
   expect(replaced).toEqual([true, true, false, false])
 })
 
-test('dialogs show a confirmation as it is and frame other questions', () => {
+test('dialogs show short plain texts as they are and frame the others', () => {
+  expect(buildPermissionDialogMessage('可以吗？', 'bash')).toBe('请求执行权限[bash]。确认后将仅允许本次执行。')
+  expect(buildPermissionDialogMessage('好', '是否继续')).toBe('请求执行权限。请在对话中确认后继续执行。')
   const options = [{ label: '好', description: '继续' }]
   const question = { header: '', question: '删除吗？', options, multiple: false, custom: false }
   expect(buildQuestionDialogMessage('', [question])).toBe('删除吗？')

@@ -5,6 +5,9 @@ import { dirname, resolve } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { type Entry, openPromise, validateFileName } from 'yauzl'
 
+/** The package is whole, but not to be unpacked. */
+export class RefusedZipError extends Error {}
+
 const MAX_UNPACKED_BYTES = 1 << 30
 /** What even an empty file takes on disk, so that a million of them count too. */
 const MIN_ENTRY_BYTES = 4096
@@ -20,7 +23,7 @@ export async function unzip(zipPath: string, destination: string): Promise<void>
     for await (const entry of zip.eachEntry()) {
       // The reader fails an entry that holds more than it declares.
       bytes += Math.max(entry.uncompressedSize, MIN_ENTRY_BYTES)
-      if (bytes > MAX_UNPACKED_BYTES) throw new Error('ZIP 包解压后超过 1 GB 上限')
+      if (bytes > MAX_UNPACKED_BYTES) throw new RefusedZipError('ZIP 包解压后超过 1 GB 上限')
       entries.push({ entry, name: nameOf(entry) })
     }
     for (const { entry, name } of entries) {
@@ -41,6 +44,6 @@ export async function unzip(zipPath: string, destination: string): Promise<void>
 /** macOS writes UTF-8 without saying so, and Chinese Windows writes GBK. */
 function nameOf({ fileNameRaw }: Entry): string {
   const name = new TextDecoder(isUtf8(fileNameRaw) ? 'utf-8' : 'gbk').decode(fileNameRaw).replaceAll('\\', '/')
-  if (validateFileName(name)) throw new Error(`ZIP 包中的路径不合法：${name}`)
+  if (validateFileName(name)) throw new RefusedZipError(`ZIP 包中的路径不合法：${name}`)
   return name
 }

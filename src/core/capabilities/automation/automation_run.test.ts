@@ -28,7 +28,7 @@ async function run(answer: RunPorts['runTurn'], ports: Partial<RunPorts> = {}) {
 
 const answering = (result: Partial<OpencodeAgentRunResult>) => async () =>
   ({ ok: true, resultStatus: 'completed', sessionId: 's1', ...result }) as const
-const failure = (reason: string) => `${reason}\n早上的提要自动任务执行失败，请在电脑上查看详情。`
+const failure = (reason: string) => `${reason}\n早上的提要自动任务执行失败，请在PC端查看详情。`
 
 test('the answer becomes a chat and a message; the assistant is told what started it', async () => {
   let asked: OpencodeAgentRunPayload = {}

@@ -65,6 +65,6 @@ export function resolveAutomationFailureReasonFromReply(reply: string): string {
 }
 
 export const buildAutomationFailureWechatReply = (taskName: string, lastError: string): string =>
-  [trimText(lastError, 180), `${trimText(taskName, 120) || '未命名'}自动任务执行失败，请在电脑上查看详情。`]
+  [trimText(lastError, 180), `${trimText(taskName, 120) || '未命名'}自动任务执行失败，请在PC端查看详情。`]
     .filter(Boolean)
     .join('\n')

@@ -1,6 +1,7 @@
 /** Puts what the agent asks to the user, and brings his answer to the core. */
 import type { PermissionReplyResult, QuestionReplyResult } from '../../../base/assistant/ask_replies.ts'
 import type { PermissionRequest, QuestionRequest } from '../../../base/assistant/chat_stream.ts'
+import { buildPermissionDialogMessage } from '../../../base/assistant/dialog_texts.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { OWN_PERMISSIONS } from '../../../base/assistant/own_permissions.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
@@ -31,8 +32,12 @@ export async function handleRuntimePermissionRequest(
   { signal, onAnswered }: AskOptions,
 ): Promise<boolean> {
   const { permissionRequestId, requestId, sessionId } = request
-  const { title, message, detail, permission } = request
-  const props = { title, message, detail, ...(OWN_BUTTONS[permission] ?? GENERAL_BUTTONS) }
+  const { title, permission, skillName: name = permission } = request
+  const ownButtons = OWN_BUTTONS[permission]
+  const message = ownButtons ? request.message : buildPermissionDialogMessage(request.message, name)
+  // The message leaves out a long name, and of a skill that is all there is.
+  const detail = request.detail ?? (ownButtons || message.includes(name) ? undefined : name)
+  const props = { title, message, detail, ...(ownButtons ?? GENERAL_BUTTONS) }
   const isAllowed = await openDialog<boolean>(AskDialog, props, signal)
   if (isAllowed === undefined) return false
   onAnswered()

@@ -59,7 +59,7 @@ export async function handleSend(
     append(kept)
     onReadyToDispatch?.()
     await persistChatMessage(conversation, kept, true, true)
-    return refuse('网络异常，请重试')
+    return refuse('网路异常请重试')
   }
 
   conversation.pendingSend = true
@@ -104,7 +104,7 @@ export async function retryNetworkFailedMessage(failed: ChatViewMessage, send: S
   const onReadyToDispatch = () => (conversation.messages = conversation.messages.filter(({ id }) => id !== failed.id))
   if (navigator.onLine)
     await handleSend(failed.retryPayload ?? failed.content, { ...send, onReadyToDispatch, refused: failed })
-  else DoneMessage.error('网络异常，请重试')
+  else DoneMessage.error('网络异常请重试')
 }
 
 export function openSettings(initialTab: string): void {

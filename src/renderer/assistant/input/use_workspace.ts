@@ -15,7 +15,7 @@ export function useWorkspace() {
   const resolveWorkspace = (): Promise<OrvelWorkspaceInfo> =>
     (asking ??= fetchOrvelWorkspace()
       .then((answer) => {
-        if (!answer.success) throw new Error(answer.error || '工作区文件夹无法使用')
+        if (!answer.success) throw new Error(answer.error || 'OrvelWorkspace 目录不可用')
         return (workspace.value = answer)
       })
       .catch((error: unknown) => {
@@ -30,13 +30,13 @@ export function useWorkspace() {
   async function openWorkspace(): Promise<void> {
     workspaceOutput.dismiss()
     const rootPath = workspace.value?.rootPath.trim()
-    if (!rootPath) return DoneMessage.error('工作区文件夹无法使用')
+    if (!rootPath) return DoneMessage.error('OrvelWorkspace 目录不可用')
     isOpening.value = true
     try {
       const problem = await shell.openPath(rootPath)
       if (problem) DoneMessage.error(problem)
     } catch (error) {
-      DoneMessage.error(errorMessage(error) || '工作区文件夹打不开')
+      DoneMessage.error(errorMessage(error) || '打开 OrvelWorkspace 失败')
     } finally {
       isOpening.value = false
     }

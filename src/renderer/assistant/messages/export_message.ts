@@ -36,7 +36,7 @@ export function resolveExportNoteTitle(content: string, now = Date.now()): strin
   const [note] = extractNoteItemBlocks(content, { allowDangling: true })
   const heading = /^#{1,6}\s+(.+)$/m.exec(content)?.[1] ?? ''
   const candidates = [note?.name ?? '', heading, ...withoutCode(content).split('\n')]
-  return candidates.map(cleanTitle).find(Boolean) ?? `溪溪的回答 ${filterEndTime(now)}`
+  return candidates.map(cleanTitle).find(Boolean) ?? `Mentra 回复 ${filterEndTime(now)}`
 }
 
 const withoutCode = (text: string): string => text.replace(/^[ \t]*(```|~~~)[^]*?(?:^[ \t]*\1.*$|$(?![^]))/gm, '')

@@ -21,7 +21,7 @@ interface Options {
 }
 
 const CLOSING = '@@@'
-const DEFAULT_NAME = '溪溪笔记'
+const DEFAULT_NAME = 'Mentra 笔记'
 const TYPED_OBJECT = String.raw`\{\s*"noteName"\s*:.*"createTime"\s*:.*"type"\s*:\s*"(?:writer|daily-report|meeting-minutes)"\s*\}`
 const TYPED_HEADER = new RegExp(String.raw`^@@@\s*${TYPED_OBJECT}\s*$`, 'i')
 const SPLIT_HEADER = new RegExp(String.raw`@@@[ \t]*\n[ \t]*(?=${TYPED_OBJECT})`, 'gi')

@@ -131,7 +131,7 @@ async function changeTask(failure: string, call: (userId: string) => Promise<{ d
 
 function requireUserId(): string {
   const userId = cutFirstText(120, storag.getUserId())
-  if (!userId) throw new Error('未获取到用户信息，请重新登录后重试')
+  if (!userId) throw new Error('未获取到用户ID')
   return userId
 }
 

@@ -44,7 +44,7 @@ export async function streamChat(
   try {
     if (needsDocumentRuntime(request)) {
       const runtime = await requestCore('POST /runtime/python/ensure', { allowInstall: true }, abort.signal)
-      if (!runtime.success) return { ok: false, error: runtime.error || '缺少读取文档的组件，文档附件无法读取' }
+      if (!runtime.success) return { ok: false, error: runtime.error || 'Python 运行时不可用，无法解析文档附件' }
     }
     return await withConnection(abort.signal, () => openStream(request, emit, abort.signal))
   } finally {
@@ -61,7 +61,7 @@ async function openStream(
   const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
   const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, signal)
   if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
-    throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败，请稍后重试`)
+    throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败(${response.status})`)
   }
   const result = await readChatEventStream(response.body, emit)
   if (result.sessionId && !request.isolatedSession) chatSessionMemory.set(chatId, result.sessionId)

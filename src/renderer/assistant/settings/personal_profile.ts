@@ -55,6 +55,6 @@ export function usePersonalProfile() {
 
 function requireUser(): string {
   const userId = storag.getUserId()
-  if (!userId) throw new Error('未获取到用户信息，请重新登录后重试')
+  if (!userId) throw new Error('未获取到用户ID')
   return userId
 }

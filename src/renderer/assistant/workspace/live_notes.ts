@@ -14,7 +14,7 @@ const NOTE = /^@@@(\{.*\})\n([^]*?)(?:^@{1,3}$|$(?![^]))/gm
 export const liveNotesOf = (text: string): LiveNote[] =>
   text.includes('@@@')
     ? [...text.matchAll(NOTE)].map(([, header = '', body = '']) => ({
-        name: readNoteItemName(fieldsOf(parseIfJson(header))) || '溪溪笔记',
+        name: readNoteItemName(fieldsOf(parseIfJson(header))) || 'Mentra 笔记',
         body,
       }))
     : []

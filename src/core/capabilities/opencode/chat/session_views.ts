@@ -16,7 +16,7 @@ export interface StoredMessage {
 }
 
 export async function createSession({ client, cwd }: RuntimeRef, title: unknown): Promise<string> {
-  const { id } = await answerOf(client.session.create({ title: trimText(title, 120) || '溪溪对话', directory: cwd }))
+  const { id } = await answerOf(client.session.create({ title: trimText(title, 120) || 'Mentra 对话', directory: cwd }))
   if (!id) throw new Error('溪溪创建会话失败')
   return id
 }

@@ -51,7 +51,7 @@ export function buildProviderProtocolMismatchMessage(error: unknown): string {
   const text = trimText(error, 2000)
   if (text.includes(PROVIDER_PROTOCOL_MISMATCH_TITLE) && text.includes('原始错误：')) return text
   return [
-    `${PROVIDER_PROTOCOL_MISMATCH_TITLE}，请在「设置-模型」中修改该模型供应商的“接口协议”后重试。`,
+    `${PROVIDER_PROTOCOL_MISMATCH_TITLE}，请在「设置-模型」中修改该模型供应商的“npm 包 / SDK 模式”后重试。`,
     '选择建议：OpenAI 兼容接口（含第三方兼容服务）请选择「OpenAI Compatible」；OpenAI 官方接口请选择「OpenAI」；Gemini 官方接口请选择「Google Gemini」；Anthropic 官方接口请选择「Anthropic」。',
     '修改后保存配置，并重新发起本次对话。',
     `原始错误：${text || '未知协议错误'}`,

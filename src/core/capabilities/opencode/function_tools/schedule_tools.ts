@@ -87,7 +87,7 @@ export const SCHEDULE_TOOLS = {
     },
     async ({ offset: from, ...days }, call) => {
       if (!days.day && !days.startDay !== !days.endDay) throw badArguments('startDay 和 endDay 须同时传入')
-      const now = formatTime(Date.now())
+      const now = timeAndWeekday()
       const startDay = days.day ?? days.startDay ?? now.slice(0, 10)
       const endDay = days.day ?? days.endDay ?? startDay
       const asked = startDay === endDay ? { day: startDay } : { startDay, endDay }
@@ -110,7 +110,7 @@ export const SCHEDULE_TOOLS = {
     async ({ offset: from, ...args }, call) => {
       const { items, lists } = fieldsOf(await call.get(`${BASE}/task/list`, args))
       const tasks = recordsOf(items).map((task) => present('task', task))
-      return { data: { now: formatTime(Date.now()), lists, ...pageOf(tasks, from) } }
+      return { data: { now: timeAndWeekday(), lists, ...pageOf(tasks, from) } }
     },
   ),
 
@@ -370,6 +370,10 @@ function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<strin
   const last = repeatEndTime ? `，至 ${dayText(formatTime(Number(repeatEndTime)))}` : ''
   return `${rule}，自 ${dayText(formatTime(Number(repeatStartTime)))}${last}`
 }
+
+/** "next Wednesday" is counted from the day of the week. */
+const timeAndWeekday = (): string =>
+  `${formatTime(Date.now())}，${new Date().toLocaleDateString('zh-CN', { weekday: 'long' })}`
 
 /** Of a text that begins with "YYYY-MM-DD". The year only where it is another one. */
 function dayText(text: string): string {

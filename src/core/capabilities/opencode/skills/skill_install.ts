@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { basename, dirname, extname, join, resolve, sep } from 'node:path'
 import type { Outcome, SkillInstall } from '../../../../base/assistant/assistant_settings.ts'
 import { KeyedQueue } from '../../../../base/async.ts'
-import { errorMessage } from '../../../../base/error_message.ts'
+import { errorMessage, systemReason } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
 import { trimText } from '../common/text_utils.ts'
@@ -15,7 +15,7 @@ import { withCompleteFrontmatter } from './skill_document.ts'
 import { SKILL_DOCUMENT_NAME, entriesOf } from './skill_files.ts'
 import { extractSkillMeta } from './skill_listing.ts'
 import { ensureOpenCodeSkillAgentConfig, readSkillDocumentMeta, resolveSkillRootPath } from './skill_utils.ts'
-import { unzip } from '../../../../base/node/unzip.ts'
+import { RefusedZipError, unzip } from '../../../../base/node/unzip.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
@@ -73,7 +73,10 @@ export async function installSkillFromPackage({ packagePath, overwrite, targetNa
     // A skill at the top whose document names none is called after this folder.
     const top = join(work, 'extract', basename(path, extname(path)).replace(/^\.*$/, 'skill'))
     await mkdir(top, { recursive: true })
-    await unzip(path, top)
+    await unzip(path, top).catch((error: unknown) => {
+      if (error instanceof RefusedZipError || systemReason(errorMessage(error))) throw error
+      throw new Error('解压技能 ZIP 包失败，请确认文件未损坏', { cause: error })
+    })
     const sourceDir = findSkillDir(top, MAX_PACKAGE_SKILL_DEPTH)
     if (!sourceDir) return invalidPackage('压缩包中未找到 SKILL.md，请选择合法的技能 ZIP 包')
     const ownName = sourceDir === top ? (await readSkillDocumentMeta(top)).name : ''

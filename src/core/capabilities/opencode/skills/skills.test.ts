@@ -129,9 +129,9 @@ const ZEROS = { 'SKILL.md': NEW, zeros: '\0'.repeat(1 << 20) }
 test.each<[string, () => Promise<Buffer>, RegExp]>([
   ['".."', async () => patched(await zipOf({ 'SKILL.md': NEW, 'XX/evil': '' }), 'XX/', '../'), /路径不合法/],
   ['4 GB', async () => declaring(await zipOf(ZEROS), 4e9), /超过 1 GB/],
-  ['more than it declares', async () => declaring(await zipOf(ZEROS), 10), /too many bytes/],
+  ['more than it declares', async () => declaring(await zipOf(ZEROS), 10), /^解压技能 ZIP 包失败，请确认文件未损坏$/],
   ['a skill too deep', () => zipOf({ 'a/b/c/weekly/SKILL.md': NEW }), /未找到 SKILL.md/],
-  ['no end', async () => (await zipOf(ZEROS)).subarray(0, 200), /central directory/i],
+  ['no end', async () => (await zipOf(ZEROS)).subarray(0, 200), /^解压技能 ZIP 包失败，请确认文件未损坏$/],
 ])('a package with %s is refused', async (_case, make, error) => {
   expect(await installZip(await make())).toEqual({
     success: false,

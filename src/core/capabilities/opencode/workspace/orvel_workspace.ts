@@ -57,13 +57,13 @@ export async function ensureOrvelWorkspaceInfo(
       failure = error
     }
   }
-  throw new Error(errorMessage(failure) || '工作区文件夹无法创建', { cause: failure })
+  throw new Error(errorMessage(failure) || '无法创建 OrvelWorkspace 目录', { cause: failure })
 }
 
 export const getOrvelWorkspaceView = () =>
   ensureOrvelWorkspaceInfo().then(
     (info) => ({ success: true, ...info }) as const,
-    (error: unknown) => ({ success: false, error: errorMessage(error) || '工作区文件夹无法使用' }) as const,
+    (error: unknown) => ({ success: false, error: errorMessage(error) || 'OrvelWorkspace 目录不可用' }) as const,
   )
 
 export function decodeUri(text: string): string {

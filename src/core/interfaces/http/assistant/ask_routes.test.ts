@@ -35,6 +35,8 @@ afterAll(async () => {
   await home.remove()
 })
 
+/** The first line of a command's question. */
+const PURPOSE = '溪溪要运行一条命令，它说明的用途是“运行”。\n'
 const bash = (command: string, workdir?: string): ScriptStep => ({
   tool: 'bash',
   args: { command, workdir, description: '运行' },
@@ -59,7 +61,8 @@ async function run(steps: readonly ScriptStep[], reply?: string, payload?: Openc
   const result = await turn.result()
   const messages = home.model.calls.findLast(({ body }) => body.tools?.length)?.body.messages ?? []
   const told = messages.flatMap((message) => (message.role === 'tool' ? textOf(message) : []))
-  return { turn, result, told, asked: turn.of('permissionRequest').map(({ detail, skillName }) => detail ?? skillName) }
+  const asks = turn.of('permissionRequest')
+  return { turn, result, told, asked: asks.map(({ detail, skillName }) => detail?.replace(PURPOSE, '') ?? skillName) }
 }
 
 test.each<[string, ScriptStep, string]>([
@@ -96,9 +99,13 @@ test('each of several commands at once gets its own answer, and the agent hears 
   const [first, ...besides] = commands.map((command) => ({ tool: 'bash', args: { command, description: '运行' } }))
   const turn = start([{ ...first, besides }, { say: '没有做。' }])
   turn.onFrame = ({ event, data }) =>
-    void (event === 'permissionRequest' && replyTo(data, data.detail === commands[1] ? 'allow_once' : 'reject'))
+    void (
+      event === 'permissionRequest' && replyTo(data, data.detail === PURPOSE + commands[1] ? 'allow_once' : 'reject')
+    )
   expect(await turn.result()).toMatchObject(GOES_ON)
-  expect(turn.of('permissionRequest').map(({ detail }) => detail)).toEqual(expect.arrayContaining(commands))
+  expect(turn.of('permissionRequest').map(({ detail }) => detail)).toEqual(
+    expect.arrayContaining(commands.map((one) => PURPOSE + one)),
+  )
   expect(existsSync(made)).toBe(true)
   const told = home.model.calls.at(-1)?.body.messages.filter(({ role }) => role === 'tool') ?? []
   expect(told.map(textOf)).toMatchObject([

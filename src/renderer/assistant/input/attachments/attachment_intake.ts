@@ -111,7 +111,7 @@ async function takeEach(sources: readonly Source[], { maxCount, resolveWorkspace
 
 async function workspaceFolder(resolveWorkspace: IntakeOptions['resolveWorkspace']): Promise<string> {
   const folder = (await resolveWorkspace())?.dailyPath.trim()
-  if (!folder) throw new Error('工作区文件夹无法使用')
+  if (!folder) throw new Error('OrvelWorkspace 目录不可用')
   shell.mkdirs(folder)
   return folder
 }

@@ -31,9 +31,9 @@ export const preloadDictationConfig = (): Promise<unknown> => fetchDictationConf
 
 async function ask(): Promise<DictationConfig> {
   const { data: body } = await cloudHttpClient.post(config.URL_COMMON.getDtvV2Url)
-  if (body.code !== 200) throw new Error(body.message || '听写服务暂时无法使用')
+  if (body.code !== 200) throw new Error(body.message || '获取听写配置失败')
   const { appId, url, params } = fieldsOf(body.data)
   const found = { appId: firstText(appId), url: firstText(url), params: fieldsOf(params) }
-  if (!found.appId || !found.url) throw new Error('听写服务暂时无法使用')
+  if (!found.appId || !found.url) throw new Error('听写配置缺少 appId 或 url')
   return found
 }

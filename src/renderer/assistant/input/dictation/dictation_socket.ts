@@ -41,7 +41,7 @@ export interface DictationFrame {
 }
 
 const FORMAT = { format: `audio/L16;rate=${SAMPLE_RATE}`, encoding: 'raw' } as const
-const CONNECTION_FAILED = '听写服务连接失败'
+const CONNECTION_FAILED = '听写 WebSocket 连接失败'
 const SEND_INTERVAL_MS = 80
 const PENDING_AUDIO_MS = 5000
 const MAX_PENDING_FRAMES = Math.floor((PENDING_AUDIO_MS * SAMPLE_RATE) / 1000 / FRAME_SAMPLES)

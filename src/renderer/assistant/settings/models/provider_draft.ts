@@ -103,7 +103,7 @@ export async function saveProviderDraft(draft: ProviderDraft, { modelOptions }: 
     status: '1',
     models: JSON.stringify(models.map((code) => ({ code, name: nameOf(code) }))),
   }
-  requireCloudData(await setting.saveUserModel(record), '保存供应商失败')
+  requireCloudData(await setting.saveUserModel(record), '保存提供商失败')
   if (builtIn && !(id in (await fetchRuntimeConfig()).provider)) return
   const runtimeModels = Object.fromEntries(models.map((model) => [model, { name: model, modalities: MODALITIES }]))
   const answer = await saveRuntimeProvider({ id, name, npm, baseURL, apiKey, models: runtimeModels })

@@ -115,7 +115,7 @@ export function useModelSettings() {
     const { userId, modelOptions } = choices.value
     try {
       if (!userId) throw new Error('未获取到用户信息，请重新登录后重试')
-      requireCloudData(await setting.delUserModelKey({ userId, id: recordId || id }), '删除供应商失败')
+      requireCloudData(await setting.delUserModelKey({ userId, id: recordId || id }), '删除提供商失败')
       if (selected.value.startsWith(`${id}/`)) {
         const fallback = pickFallbackModel(modelOptions.filter((option) => option.providerId !== id))
         if (fallback) await switchChatModel(fallback, choices.value)
@@ -124,13 +124,13 @@ export function useModelSettings() {
       if (!answer.success) throw new Error(answer.error || '本地供应商配置删除失败')
     } catch (error) {
       shell.logger.warn(`[mentra][model-delete] failed id=${id} ${errorMessage(error)}`)
-      DoneMessage.error(errorMessage(error) || '删除供应商失败')
+      DoneMessage.error(errorMessage(error) || '删除提供商失败')
       return false
     }
     shell.logger.info(`[mentra][model-delete] done id=${id}`)
     await load()
     notifyModelConfigUpdated({ reason: 'provider-deleted', selectedModel: selected.value })
-    DoneMessage.success('供应商已删除')
+    DoneMessage.success('提供商已删除')
     return true
   }
 

@@ -54,7 +54,7 @@ export function useInstalledSkills() {
     const isSure = await confirmDeletion({
       title: '卸载技能',
       question: `确认卸载自定义技能「${title}」吗？`,
-      hint: '卸载后该技能会从这台电脑上移除。',
+      hint: '卸载后该技能会从本地 skills 目录移除。',
       action: '确认卸载',
       isForGood: true,
     })

@@ -12,6 +12,7 @@ import type {
   TurnIds,
 } from '../../../../../base/assistant/chat_stream.ts'
 import {
+  buildCommandPurposeLine,
   buildPermissionRequestMessage,
   buildPermissionRequestTitle,
   buildQuestionRequestMessage,
@@ -36,8 +37,7 @@ export async function buildPermissionRequestView(
   const call = await readAskingCall(request, runtime)
   const { permission } = ask
   const skillName = permission === 'skill' ? trimText(ask.patterns[0], 120) : ''
-  const purpose = trimText(call?.state.input.description, 300)
-  const detail = skillName ? '' : describe(ask, trimText(call?.state.input.workdir, 4000))
+  const detail = skillName ? '' : describe(ask, fieldsOf(call?.state.input))
   return {
     permissionRequestId: request.id,
     requestId,
@@ -46,18 +46,22 @@ export async function buildPermissionRequestView(
     permission,
     toolName: trimText(call?.tool, 120),
     title: buildPermissionRequestTitle(permission),
-    message: trimText(ask.metadata.question, 4000) || buildPermissionRequestMessage(permission, skillName, purpose),
+    message: trimText(ask.metadata.question, 4000) || buildPermissionRequestMessage(skillName || permission),
     ...(detail && { detail }),
   }
 }
 
-/** The whole command or change, the address, or all that will be deleted. */
-function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: string): string {
+/** The whole command below what it is for, the whole change, the address, or all that will be deleted. */
+function describe({ permission, patterns, metadata, paths }: PermissionAsk, call: Record<string, unknown>): string {
   if (typeof metadata.question === 'string') return typeof metadata.list === 'string' ? metadata.list : ''
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
-  // Where "rm *" runs matters as much as what it says.
-  if (typeof command === 'string') return (workdir && `cd ${workdir}\n`) + fromAskableCommand(command)
+  if (typeof command === 'string') {
+    const [purpose, workdir] = [trimText(call.description, 300), trimText(call.workdir, 4000)]
+    // Where "rm *" runs matters as much as what it says.
+    const lines = [buildCommandPurposeLine(purpose), workdir && `cd ${workdir}`, fromAskableCommand(command)]
+    return lines.filter(Boolean).join('\n')
+  }
   if (typeof url === 'string') return url
   if (permission !== 'edit') return patterns.join('\n')
   return [paths.join('\n'), readableDiff(metadata.diff)].filter(Boolean).join('\n\n')

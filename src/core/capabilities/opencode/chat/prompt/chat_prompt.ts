@@ -51,7 +51,7 @@ export function buildPrompt(input: PromptInput, taskScope: TaskScope): string {
   const optional = [
     selectedModel &&
       `Current actual model id: ${selectedModel}\nIf the user asks which model is being used, answer according to this model id and do not reuse older model names from conversation history.`,
-    `当前本地时间：${formatOrvelWorkspaceCurrentTimePoint()}，${new Date().toLocaleDateString('zh-CN', { weekday: 'long' })}`,
+    `当前本地时间：${formatOrvelWorkspaceCurrentTimePoint()}`,
     buildCommandPromptBlock(input.commandPrompt),
     buildAttachmentHandlingBlock(records, wholeQuestion !== undefined),
     skill && buildRequiredSkillBlock(skill),

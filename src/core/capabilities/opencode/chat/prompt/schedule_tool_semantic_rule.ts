@@ -49,7 +49,7 @@ function buildRule(intent: ForcedScheduleToolRule['intent'], target: ForcedSched
     `- 这不是普通问答，必须在最终答复前调用以下原生工具：${requiredTools.join(' / ')}。`,
     isCreate
       ? `- 新增 ${words} 必须直接调用 strivo_schedule_create；如果关键信息缺失，由工具链按既有能力报错或追问，禁止跳过工具直接编造“已创建”。`
-      : `- 编辑已有 ${words} 时，必须先调用 strivo_schedule_overview（没有截止时间的待办用 strivo_schedule_task_list）定位真实 id 或 uuid，再调用 strivo_schedule_update；未定位到目标前禁止声称已更新。`,
+      : `- 编辑已有 ${words} 时，必须先调用 strivo_schedule_overview 定位真实 id 或 uuid，再调用 strivo_schedule_update；未定位到目标前禁止声称已更新。`,
     '- 只有工具返回成功结果后，才能向用户说明已完成；工具失败或没有返回可验证结果时，必须说明未完成或无法确认。',
   ].join('\n')
   return { ruleId, intent, target, requiredTools, promptBlock }

@@ -112,7 +112,7 @@ test.each([
   ['以春天为主题写一首诗', '春天', 'writer'],
   ['帮我写一篇关于团队建设的文章', '团队建设', 'writer'],
   ['整理一份会议纪要', '会议纪要', 'meeting-minutes'],
-  ['写一篇 strivo-compose skill', '溪溪笔记', 'writer'],
+  ['写一篇 strivo-compose skill', 'Mentra 笔记', 'writer'],
   ['写 Weekly Report', 'Weekly Report', 'daily-report'],
 ])('the request %s gives the title %s', (request, title, type) => {
   expect(resolveComposeNoteType(request)).toBe(type)

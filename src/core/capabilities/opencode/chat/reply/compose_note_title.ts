@@ -10,7 +10,7 @@ const INTERNAL_WORDS = new RegExp(
   'gi',
 )
 const SEPARATORS = /^[\s:：,，\-—_]+|[\s:：,，\-—_]+$/g
-const DEFAULT_TITLE = '溪溪笔记'
+const DEFAULT_TITLE = 'Mentra 笔记'
 const DEFAULT_TITLES: Readonly<Record<NoteItemType, string>> = {
   'meeting-minutes': '会议纪要',
   'daily-report': '工作汇报',

@@ -2,7 +2,7 @@
 import { trimText } from '../../common/text_utils.ts'
 import { buildStrivoBrowserRuntimePromptLines } from '../../plugins/browser/browser_runtime_config.ts'
 
-export const MENTRA_AGENT_PROMPT_VERSION = 'mentra-agent-prompt-v16'
+export const MENTRA_AGENT_PROMPT_VERSION = 'mentra-agent-prompt-v15'
 /** The skill that turns an answer into a note body that can be saved. */
 export const STRIVO_COMPOSE_SKILL_NAME = 'strivo-compose'
 
@@ -48,7 +48,7 @@ const PERSONALISATION = block('个性化信息优先级：', [
 ])
 
 const TOOL_ROUTING = block('Strivo 工具路由：', [
-  '用户要求创建自动化任务或自动任务时，不调用任何工具，只回复：“暂不支持自动创建自动化任务，请前往设置 > 自动任务中手动创建。”',
+  '用户要求创建自动化任务或自动任务时，不调用任何工具，只回复：“暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。”',
   '真实的日程、提醒、待办、任务、会议以及改期、删除、完成，必须先使用原生工具 strivo_schedule_create、strivo_schedule_overview、strivo_schedule_task_list、strivo_schedule_update、strivo_schedule_delete、strivo_schedule_operate；禁止先写结论再调用工具。',
   '明确要新建日程、提醒或待办时，直接调用 strivo_schedule_create；修改、删除、完成或移动已有事项时，先定位目标再调用对应工具，找到目标之前不得猜测结果。',
   '真实的笔记和文件夹（查询、读取、明确要求新建真实笔记或文件夹、重命名、移动、删除）使用 strivo_note_* 原生工具；重命名、移动、删除之前先定位目标，禁止仅凭标题相似或上下文印象操作。',

@@ -43,7 +43,11 @@ async function handlePermissionAskedEvent(
   const isUnwatched = turn.context.source === 'automation'
   if (!isUnwatched) await turn.pending?.asks.enter(ask)
   const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
-  if (isUnwatched) return turn.stop(buildNobodyThereMessage('同意', view.message))
+  if (isUnwatched) {
+    // The first line says what a command is for.
+    const purpose = view.permission === 'bash' ? view.detail?.split('\n', 1)[0] : undefined
+    return turn.stop(buildNobodyThereMessage('同意', purpose ?? view.message))
+  }
   if (view.detail) turn.shownAsks.push(view.detail)
   turn.stream.emitToolActivity(buildWaitingPermissionActivity(view.skillName))
   turn.stream.emit('permissionRequest', view)

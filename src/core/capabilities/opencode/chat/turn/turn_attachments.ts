@@ -46,7 +46,7 @@ export async function stageWholeQuestion(message: string, workspace: Workspace):
 async function stageInWorkspace(files: readonly PromptAttachment[], workspace: Workspace) {
   if (!files.length) return []
   const { dailyPath } = await workspace.catch((error: unknown) => {
-    throw new Error(`工作区文件夹无法使用，附件没有备份：${errorMessage(error) || '创建失败'}`, { cause: error })
+    throw new Error(`OrvelWorkspace 目录不可用，无法备份附件：${errorMessage(error) || '创建失败'}`, { cause: error })
   })
   return stagePromptAttachments('', files, '', {
     maxPromptAttachments: MAX_PROMPT_ATTACHMENTS,

@@ -6,7 +6,7 @@ import { collectFolderReferences, collectNoteReferences } from '../attachments/n
 import { MAX_USER_MESSAGE_CHARS } from '../prompt/prompt_markers.ts'
 
 export const AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY =
-  '暂不支持自动创建自动化任务，请前往设置 > 自动任务中手动创建。'
+  '暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。'
 
 export type TurnSource = 'pc' | 'automation' | 'wechat-remote'
 export type UncheckedPayload = { readonly [K in keyof OpencodeAgentRunPayload]?: unknown }
