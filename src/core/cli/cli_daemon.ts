@@ -22,6 +22,7 @@ import {
 import { successorLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { createCliLogFeedbackUploadDependencies, uploadCliLogFeedback } from '../interfaces/cli/log_upload.ts'
 import { handleCliCommand } from '../interfaces/cli/login_coordination.ts'
+import type { ShownPage } from '../interfaces/cli/local_pages/open_browser.ts'
 import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces/cli/shared_remote_login.ts'
 import {
   isSharedWebLoginActive,
@@ -42,9 +43,10 @@ const SUCCESSOR_LOOK_MS = 20
 
 const done = (message: string): CliDaemonControlMessage => ({ ok: true, message })
 const refused = (message: string): CliDaemonControlMessage => ({ ok: false, message })
-/** The address helps where no browser opens, as on a server. */
-const pageOpen = (address: string, what = 'CLI 本机登录页面已打开，请在浏览器中完成登录。'): CliDaemonControlMessage =>
-  done(`${what}\n如果浏览器没有打开，请手动访问：${address}`)
+const pageOpen = (
+  { hint }: ShownPage,
+  what = 'CLI 本机登录页面已打开，请在浏览器中完成登录。',
+): CliDaemonControlMessage => done(hint ? `${what}\n${hint}` : what)
 
 /** Commands about logins and the daemon itself are answered at once, all others one after the other. */
 export class CliDaemon {
@@ -86,8 +88,8 @@ export class CliDaemon {
 
   readonly handle = async (args: string[], client: AbortSignal): Promise<CliDaemonControlMessage> => {
     if (hasFlag(args, CLI_LOGIN_BROWSER_READY_FLAG)) {
-      const address = await waitForSharedWebLogin()
-      return address ? pageOpen(address) : refused('CLI 本机登录页面尚未就绪。')
+      const page = await waitForSharedWebLogin()
+      return page ? pageOpen(page) : refused('CLI 本机登录页面尚未就绪。')
     }
     const complaint = validateCliArgs(args)
     if (complaint) return refused(complaint)
@@ -162,10 +164,10 @@ export class CliDaemon {
     const running = await reopenSharedWebLogin()
     if (running) return pageOpen(running, 'CLI 本机登录页面已在运行，已重新打开当前页面。')
     const login = handleCliCommand(['--login-browser'])
-    const address = await waitForSharedWebLogin()
-    if (!address) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
+    const page = await waitForSharedWebLogin()
+    if (!page) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
     void this.adoptLogin(login.then((outcome) => outcome === 'start-core'))
-    return pageOpen(address)
+    return pageOpen(page)
   }
 
   /** When a login has ended, a successor runs the core for it, unless this one does already. */

@@ -2,7 +2,7 @@
 import { loadCliNoteQuerySettings, saveCliNoteQuerySettings } from '../../../base/node/cli_settings.ts'
 import { cliLog } from './cli_log.ts'
 import { deleteCliSession, loadCliSession, saveCliSession } from './cli_session.ts'
-import { openDefaultBrowser } from './local_pages/open_browser.ts'
+import { type ShownPage, openDefaultBrowser } from './local_pages/open_browser.ts'
 import type { CliWebLoginDependencies } from './local_pages/sign_in_calls.ts'
 import { runCliWebLogin } from './local_pages/web_login.ts'
 import { type CliWebSettingsOutcome, runCliWebSettings } from './local_pages/web_settings.ts'
@@ -20,8 +20,8 @@ const DEPENDENCIES: CliWebLoginDependencies = {
 
 interface ActiveWebLogin {
   readonly completed: Promise<boolean>
-  /** Of the page; nothing when the login has ended before it came up. */
-  readonly address: Promise<string | undefined>
+  /** Nothing when the login has ended before it came up. */
+  readonly page: Promise<ShownPage | undefined>
 }
 
 let activeWebLogin: ActiveWebLogin | undefined
@@ -35,25 +35,24 @@ export function runSharedWebLogin(): Promise<boolean> {
     cliLog.info('[CLI 本机登录] 登录页面已在运行，复用当前登录服务')
     return activeWebLogin.completed
   }
-  const { promise: address, resolve } = Promise.withResolvers<string | undefined>()
-  const completed = runCliWebLogin(DEPENDENCIES, ({ url }) => resolve(url)).finally(() => {
+  const { promise: page, resolve } = Promise.withResolvers<ShownPage | undefined>()
+  const completed = runCliWebLogin(DEPENDENCIES, resolve).finally(() => {
     resolve(undefined)
     activeWebLogin = undefined
   })
-  activeWebLogin = { completed, address }
+  activeWebLogin = { completed, page }
   return completed
 }
 
-/** The address of the login page, once it can be opened; nothing when there is none. */
-export const waitForSharedWebLogin = async (): Promise<string | undefined> => activeWebLogin?.address
+/** The login page, once it is shown; nothing when there is none. */
+export const waitForSharedWebLogin = async (): Promise<ShownPage | undefined> => activeWebLogin?.page
 
 /** The same, and opens the page once more. */
-export async function reopenSharedWebLogin(): Promise<string | undefined> {
-  const address = await waitForSharedWebLogin()
-  if (!address) return undefined
-  openDefaultBrowser(address)
+export async function reopenSharedWebLogin(): Promise<ShownPage | undefined> {
+  const page = await waitForSharedWebLogin()
+  if (!page) return undefined
   cliLog.info('[CLI 本机登录] 已重新使用当前临时登录服务打开浏览器页面')
-  return address
+  return openDefaultBrowser(page.address)
 }
 
 /** Settings on this computer. No command opens them: `--settings` gives a link to the page of the cloud. */

@@ -1,11 +1,25 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { cliTerminalWarn } from '../terminal.ts'
 
-/** Returns at once; without a browser the user reads the address in the terminal. */
-export function openDefaultBrowser(address: string): void {
+export interface ShownPage {
+  readonly address: string
+  /** What the user is told when no browser could be started; empty when one was. */
+  readonly hint: string
+}
+
+export async function openDefaultBrowser(address: string): Promise<ShownPage> {
   const [program, ...args] = browserCommand(address)
-  const warn = () => cliTerminalWarn(`无法自动打开浏览器，请手动访问：${address}`)
-  spawn(program, args, { detached: true, stdio: 'ignore', windowsHide: true }).on('error', warn).unref()
+  const browser = spawn(program, args, { detached: true, stdio: 'ignore', windowsHide: true })
+  browser.unref()
+  try {
+    await once(browser, 'spawn')
+    return { address, hint: '' }
+  } catch {
+    const hint = `无法自动打开浏览器，请手动访问：${address}`
+    cliTerminalWarn(hint)
+    return { address, hint }
+  }
 }
 
 function browserCommand(address: string): [string, ...string[]] {

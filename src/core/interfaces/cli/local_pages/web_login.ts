@@ -12,7 +12,7 @@ import {
   refused,
 } from './local_page_server.ts'
 import { renderCliWebLoginPage } from './login_page.ts'
-import { openDefaultBrowser } from './open_browser.ts'
+import { type ShownPage, openDefaultBrowser } from './open_browser.ts'
 import { type CliWebLoginDependencies, answerSignInCall } from './sign_in_calls.ts'
 
 const CLI_WEB_LOGIN_TIMEOUT_MS = 900_000
@@ -102,15 +102,14 @@ export async function startCliWebLoginServer(
 /** Shows the page in the user's browser and waits for its end: true when the user finished. */
 export async function runCliWebLogin(
   dependencies: CliWebLoginDependencies,
-  onStarted: (handle: CliWebLoginHandle) => void,
+  onShown: (page: ShownPage) => void,
 ): Promise<boolean> {
   const { logger } = dependencies
   const handle = await startCliWebLoginServer(dependencies)
   cliTerminalLog(`CLI 登录页面：${handle.url}`)
   cliTerminalLog('请在浏览器中完成登录。')
   logger.info('[CLI 登录] 临时登录服务已启动')
-  onStarted(handle)
-  openDefaultBrowser(handle.url)
+  onShown(await openDefaultBrowser(handle.url))
   logger.info('[CLI 登录] 已请求使用系统默认浏览器打开登录页面')
   return handle.completed
 }

@@ -179,7 +179,7 @@ export async function runCliWebSettings(dependencies: CliWebSettingsDependencies
   const { url, result } = await startCliWebSettingsServer(dependencies)
   cliTerminalLog(`CLI 设置页面：${url}`)
   logger.info('[CLI 设置] 临时设置服务已启动')
-  openDefaultBrowser(url)
+  await openDefaultBrowser(url)
   logger.info('[CLI 设置] 已请求使用系统默认浏览器打开设置页面')
   return result
 }
