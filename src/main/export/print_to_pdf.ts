@@ -1,4 +1,4 @@
-import { rm, writeFile } from 'node:fs/promises'
+import { rm, stat, writeFile } from 'node:fs/promises'
 import type { Protocol } from 'devtools-protocol'
 import { IS_FULL_OF_PHOTOS, MEASURE_PAGE, PIN_PRINTED_SIZE, WRITE_OUTLINE_PAGES } from '#export_in_page'
 import { errorMessage } from '../../base/error_message.ts'
@@ -26,17 +26,21 @@ export async function printWindowToPdf(
   size: string | PageSize | undefined,
   file: string,
 ): Promise<void> {
-  if (!size) return whileAlive(window, writeFile(file, window.printToPDF({ ...MARGINS, preferCSSPageSize: true })))
+  if (!size) return print(window, file, { ...MARGINS, preferCSSPageSize: true })
   const options = { ...MARGINS, preferCSSPageSize: false, ...(await buildPrintToPdfOptions(window, size)) }
   await run(window, PIN_PRINTED_SIZE, typeof size === 'string' || !size.width || !size.height ? undefined : size)
   if (typeof size === 'string' && (await run(window, IS_FULL_OF_PHOTOS))) return printInParts(window, options, file)
-  const print = () => whileAlive(window, writeFile(file, window.printToPDF(options)))
-  await print()
+  await print(window, file, options)
   for (let pass = 1; pass < MOST_OUTLINE_PASSES; pass++) {
     const pages = await findAnchorPages(file)
     if (!pages || !(await run(window, WRITE_OUTLINE_PAGES, pages))) break
-    await print()
+    await print(window, file, options)
   }
+}
+
+async function print(window: ShellWindow, file: string, options: Protocol.Page.PrintToPDFRequest): Promise<void> {
+  await whileAlive(window, writeFile(file, window.printToPDF(options)))
+  if (!(await stat(file)).size) throw new Error('PDF生成失败：printToPDF返回空数据')
 }
 
 async function printInParts(window: ShellWindow, options: Protocol.Page.PrintToPDFRequest, file: string) {
@@ -46,7 +50,7 @@ async function printInParts(window: ShellWindow, options: Protocol.Page.PrintToP
       const part = `${file}.${first}.part`
       const pageRanges = `${first}-${first + SHEETS_IN_PART - 1}`
       try {
-        await whileAlive(window, writeFile(part, window.printToPDF({ ...options, pageRanges })))
+        await print(window, part, { ...options, pageRanges })
       } catch (error) {
         await rm(part, { force: true })
         if (parts.length && /page range exceeds/i.test(errorMessage(error))) break
