@@ -61,7 +61,7 @@ export const OPEN_MODEL_OFFICE_ROUTES = {
   '/open-model-office/health': { description: '检查开放 Office 中心接口健康状态' },
   '/open-model-office/list': { description: '读取 Office 中心文件夹和文档列表', optional: ['parentId', 'keyword'] },
   '/open-model-office/document/content': {
-    description: '读取 Office 文档的内容或本地路径，还在云端的会先下载',
+    description: '读取已下载 Office 文档的内容或本地路径',
     required: ['localId'],
   },
   '/open-model-office/document/rename': { description: '重命名 Office 文档', required: ['localId', 'name'] },
@@ -131,7 +131,7 @@ export const OPEN_MODEL_SCHEDULE_ROUTES = {
     optional: [...ITEM_REF, ...ITEM_FIELDS, 'updateScope', 'occurrenceDay', 'dryRun', 'content', 'starFlag', 'isTop'],
   },
   '/open-model-schedule/delete': {
-    description: '删除日程、任务或关注星；重复日程给出 occurrenceDay 时只删除那一天的一次',
+    description: '删除日程、任务或关注星',
     method: 'POST',
     optional: [...ITEM_REF, 'occurrenceDay'],
   },

@@ -52,11 +52,8 @@ export const isEnabled = (feature: OpenModelFeature): boolean => loadOpenModelCo
 /** Nothing here uses it. */
 export const getOpenModelPort = (): number => loadOpenModelConfig().port
 
-/** The knowledge base holds nothing of the user's and has no switch in the window. */
 export const getDisabledMessage = (feature: OpenModelFeature, label: string): string =>
-  feature === 'common'
-    ? `${label} 未启用，可在配置文件 ${getConfigPath()} 中启用`
-    : `${label} 未启用。请在墨笺笔记中打开溪溪的设置，在“第三方Vidi设置”中开启“允许 Vidi 访问和修改我的数据”`
+  `${label} 未启用，请在 墨笺笔记->设置->开放模型接口中】启用 ${feature} 功能`
 
 export const getConfigPaths = (env: Environment = process.env): string[] =>
   configFolders(env).map((folder) => join(folder, CONFIG_FILE))

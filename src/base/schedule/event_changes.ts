@@ -56,8 +56,8 @@ export interface EventPlan {
 }
 
 export const RepeatDeleteScope = [
-  { label: 1, value: '仅删除此日程', name: 'current', scope: 'one' },
-  { label: 2, value: '删除此次及以后的日程', name: 'future', scope: 'future' },
+  { label: 1, value: '仅删除此事件', name: 'current', scope: 'one' },
+  { label: 2, value: '删除所有将来事件', name: 'future', scope: 'future' },
   { label: 3, value: '全部删除', name: 'all_repeat', scope: 'series' },
 ] as const
 export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]

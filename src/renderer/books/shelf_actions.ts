@@ -23,7 +23,7 @@ import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
 import { extensionOf, findFiles } from '../shared/local_files.ts'
 
-const CHOOSE_FIRST = '请选择一本书'
+const CHOOSE_FIRST = '请选择一个书籍'
 /** Large files are copied first, and only then stand on the shelf. */
 const TELL_AFTER_MS = 500
 
@@ -65,7 +65,7 @@ export async function moveTo(localIds: readonly string[], folder: BookPlace): Pr
   const isForOffice = folder.sourceFrom === FolderSourceFrom.Office
   const movable = books.filter(({ bookSource }) => !isForOffice || !BookTypeUtils.isStore(bookSource))
   const hasStoreBooks = movable.length < books.length
-  if (hasStoreBooks) DoneMessage.error('不支持移动到Office中心')
+  if (hasStoreBooks) DoneMessage.error('不支持移动到文档中心')
   const wanted = movable.filter(({ name, localId }) => {
     const isThere = isNameTaken(name, folder.localId, localId)
     if (isThere) DoneMessage.error(`${name} 已存在`, false)

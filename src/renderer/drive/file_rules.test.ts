@@ -21,8 +21,8 @@ test.each([
 
 test.each([
   ['PDF', 104_857_600, undefined],
-  ['pdf', 104_857_601, '文件大小不能超过100MB'],
-  ['jpg', 10_485_761, '图片大小不能超过10MB'],
+  ['pdf', 104_857_601, '文件大小不能超过100M'],
+  ['jpg', 10_485_761, '图片大小不能超过10M'],
   ['apk', 1, '文件格式不支持上传'],
 ])('an upload of a %s with %i bytes', (kind, size, refusal) => expect(uploadRefusal(kind, size)).toBe(refusal))
 

@@ -16,8 +16,8 @@ export const FILE_GONE = '文件不存在'
 /** Why the drive does not take such a file, if it does not. */
 export function uploadRefusal(extension: string, size: number): string | undefined {
   const kind = extension.toLowerCase()
-  if (DOCUMENT_KINDS.includes(kind)) return size > DOCUMENT_LIMIT_BYTES ? '文件大小不能超过100MB' : undefined
-  if (PICTURE_KINDS.includes(kind)) return size > PICTURE_LIMIT_BYTES ? '图片大小不能超过10MB' : undefined
+  if (DOCUMENT_KINDS.includes(kind)) return size > DOCUMENT_LIMIT_BYTES ? '文件大小不能超过100M' : undefined
+  if (PICTURE_KINDS.includes(kind)) return size > PICTURE_LIMIT_BYTES ? '图片大小不能超过10M' : undefined
   return '文件格式不支持上传'
 }
 

@@ -60,7 +60,7 @@ async function tellSizeLimit(tooLarge: readonly string[], rest: string): Promise
   const text = hasDocument ? '无法上传超过100MB的文件' : '无法上传超过10MB的图片'
   return ElMessageBox({
     title: '提示',
-    message: hasOthers ? `${text}，${rest}可以继续上传` : text,
+    message: hasOthers ? `${text} ，${rest}可以继续上传` : text,
     customClass: 'no-drag',
     showClose: false,
     showCancelButton: hasOthers,
@@ -85,7 +85,7 @@ export async function downloadRows(rows: readonly CloudFile[], listType: string,
   if (!failed.length) return
   const isSingleFile = rows.length === 1 && rows[0]?.fileType !== 'dir'
   const names = failed.map(({ fileName, fileId }) => fileName || String(fileId || '未知文件'))
-  DoneMessage.error(isSingleFile ? '下载失败，请重试' : failureReport(names))
+  DoneMessage.error(isSingleFile ? '获取预下载链接出错' : failureReport(names))
 }
 
 /** Answers what could not be queued. */

@@ -76,11 +76,8 @@ export function failureText(message: string): string {
   const text = message.trim()
   if (!text) return '文件导出失败，请重试'
   if (text.toLowerCase() === 'no audio content') return '没有音频内容'
-  // followed by the name of a file that only the program knows
-  if (text.startsWith('记录笔记手写图片缺失')) return '手写页没有下载下来，联网后请重试'
   if (text.includes('EBUSY')) return '文件导出失败，当前文件被占用'
   if (/\b(EACCES|EPERM|EROFS)\b/.test(text)) return '文件导出失败，所选位置不可写入'
   if (text.includes('ENOSPC')) return '文件导出失败，磁盘空间不足'
-  if (!/\p{Script=Han}/u.test(text)) return '文件导出失败，请重试'
-  return text.replace(/ (?=\S*\d)[\w-]{6,}$/, '') // the id of a note
+  return text
 }

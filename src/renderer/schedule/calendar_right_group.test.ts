@@ -35,7 +35,7 @@ test('a password for another calendar is shown once, and a refusal says so', asy
   }
   await open()
   await click('生成')
-  await expect.poll(shownNotice).toBe('生成失败，请重试')
+  await expect.poll(shownNotice).toBe('生成失败请重试')
   fakeBridge.onCloud(saveAccount, () => ({ code: 200, data: { username: 'u', password: 'geheim', url: 'https://c' } }))
   await click('生成')
   await expect.element(page.getByText('geheim')).toBeVisible()

@@ -118,7 +118,7 @@ export const moveTodo = (id: string, localId: string): Promise<string | undefine
   changed(id, coreApi.moveThingsFolder({ id, localId }))
 
 export const deleteTodo = (id: string): Promise<string | undefined> =>
-  changed(id, coreApi.deleteThings(id), '任务删除失败')
+  changed(id, coreApi.deleteThings(id), '待办删除失败')
 
 /** Ticks to-dos, one id or several joined by ",", or takes their ticks away. */
 export const setTodosDone = (ids: string, done: 0 | 1): Promise<string | undefined> =>

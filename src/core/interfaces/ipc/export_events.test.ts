@@ -92,7 +92,7 @@ test('a failed export leaves an older file as it was, and nothing beside it', as
   expect(await toWord({ noteId, filepath: at('old.docx') })).toMatchObject({ what: 'error', data: { noteId } })
   expect(await readFile(at('old.docx'), 'utf8')).toBe('old')
   expect(await toWord({ noteId: await newNote('', ''), filepath: at('no/folder.docx') })).toMatchObject({
-    data: { msg: '文件被占用，写文件失败' },
+    data: { msg: '文件被占用，写文件失败!' },
   })
   expect((await readdir(core.folders.appData)).filter((name) => name.startsWith('old'))).toEqual(['old.docx'])
 })

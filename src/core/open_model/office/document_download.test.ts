@@ -38,7 +38,7 @@ test('a download that takes longer than a request goes on, and the next request 
   const held = Promise.withResolvers<void>()
   cloud.control.fault({ path: encodeURIComponent('合同.docx'), count: 1, until: held.promise })
   const downloads = new DocumentDownloads(50)
-  await expect(downloads.fetch(document)).rejects.toThrow('正在从云端下载，已完成 0%')
+  await expect(downloads.fetch(document)).rejects.toThrow('尚未下载完成')
   held.resolve()
   await expect.poll(isHere).toBe(true)
 })

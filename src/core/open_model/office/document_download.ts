@@ -17,50 +17,39 @@ const IDLE_TIMEOUT_MS = 60_000
 /** A page may be fetching the same file: both replace it only when they have all of it. */
 const SUFFIX = '.reading'
 
-interface Download {
-  readonly done: Promise<void>
-  percent: number
-}
-
 /** Fetches documents whose files only the cloud has. */
 export class DocumentDownloads {
   private readonly books = BookService.getInstance()
-  private readonly running = new Map<string, Download>()
+  private readonly running = new Map<string, Promise<void>>()
   private readonly longestWaitMs: number
 
   constructor(longestWaitMs = LONGEST_WAIT_MS) {
     this.longestWaitMs = longestWaitMs
   }
 
-  /** Fulfilled when the file is here. What takes longer goes on without the caller, who is told how far it is. */
+  /** Fulfilled when the file is here. What takes longer goes on without the caller. */
   async fetch(document: BookRecord): Promise<void> {
     const download = this.running.get(document.localId) ?? this.begin(document)
     const timeout = Promise.withResolvers<'late'>()
     const timer = setTimeout(() => timeout.resolve('late'), this.longestWaitMs)
     try {
-      if ((await Promise.race([download.done, timeout.promise])) === 'late')
-        throw new Error(`Office 文档正在从云端下载，已完成 ${download.percent}%，请稍后再读取`)
+      if ((await Promise.race([download, timeout.promise])) === 'late')
+        throw new Error('Office 文档尚未下载完成，请等待下载进度结束后再读取')
     } finally {
       clearTimeout(timer)
     }
   }
 
-  private begin(document: BookRecord): Download {
+  private begin(document: BookRecord): Promise<void> {
     const { localId } = document
-    const progress = { percent: 0 }
-    const onBytes = (bytes: number, total: number) => {
-      const size = total || Number(document.fileSize)
-      if (size > 0) progress.percent = Math.min(99, Math.floor((100 * bytes) / size))
-    }
-    const done = this.run(document, onBytes).finally(() => this.running.delete(localId))
+    const download = this.run(document).finally(() => this.running.delete(localId))
     // who no longer waits hears of a failure with the next request, which tries again
-    done.catch(() => {})
-    const download = Object.assign(progress, { done })
+    download.catch(() => {})
     this.running.set(localId, download)
     return download
   }
 
-  private async run(document: BookRecord, onBytes: (bytes: number, total: number) => void): Promise<void> {
+  private async run(document: BookRecord): Promise<void> {
     const { localId, name, extension, fileUrl, objectName = '' } = document
     const object = fileUrl || objectName
     try {
@@ -68,7 +57,7 @@ export class DocumentDownloads {
       const folder = bookFolder(UserContext.getInstance().booksPath, localId)
       const fileLocalPath = join(folder, bareName(bookLocalFileName(name, object, extension)))
       await mkdir(folder, { recursive: true })
-      await replaceFile(url, fileLocalPath, SUFFIX, { idleTimeoutMs: IDLE_TIMEOUT_MS, onBytes })
+      await replaceFile(url, fileLocalPath, SUFFIX, { idleTimeoutMs: IDLE_TIMEOUT_MS })
       const localFileTime = Math.floor((await stat(fileLocalPath)).mtimeMs)
       const here = { mode: FileMode.Download, transferStatus: BookStatus.Success, localProgress: 100 }
       await this.books.updateById(localId, { ...here, fileLocalPath, localFileTime, localEdit: '0' })

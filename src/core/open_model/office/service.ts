@@ -145,13 +145,13 @@ export class OpenModelOfficeService {
 
   private folder(id: string): BookFolderRecord {
     const folder = this.dirs.getDirById(id.trim())
-    if (!folder || !isInOffice(folder)) throw new Error('Office 文件夹不存在或不属于 Office中心')
+    if (!folder || !isInOffice(folder)) throw new Error('Office 文件夹不存在或不属于 Office 中心')
     return folder
   }
 
   private document(id: string): BookRecord {
     const book = this.books.getById(id.trim())
-    if (!book || !isInOffice(book)) throw new Error('Office 文档不存在或不属于 Office中心')
+    if (!book || !isInOffice(book)) throw new Error('Office 文档不存在或不属于 Office 中心')
     return book
   }
 }

@@ -58,10 +58,13 @@ export class EventChanges {
 
   /** Of a series only the occurrence on `day`, or all of it when there is none. */
   async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
-    const [ruleDay] = day ? ruleDaysOn(this.getEventDetail(id, uuid), day) : ['']
+    const event = this.schedules.findLive(refOf(id, uuid))
+    const [ruleDay] = event && day ? ruleDaysOn(event, day) : [day]
     if (ruleDay === undefined) throw new Error('这一天没有这个日程')
     const deletion = { day: ruleDay, scope: day ? 'one' : 'all' } as const
-    notify('delete', done(await this.schedules.applyChange({ kind: 'delete', event: refOf(id, uuid), deletion })))
+    const { data } = await this.schedules.applyChange({ kind: 'delete', event: refOf(id, uuid), deletion })
+    if (!data) throw new Error('删除日程失败')
+    notify('delete', data)
   }
 }
 

@@ -11,7 +11,6 @@ import type { FileList } from './use_file_list.ts'
 import { isFileHere } from '../../shared/local_files.ts'
 
 const TOP_LEVEL: CloudFolder = { dirId: '0', dirName: '全部文件', parentId: '0' }
-const NAME_RULE = '不能为空且不能包含下列任何字符:  \\ / : * ? # " < > |'
 
 /** What changes the drive. A dialog keeps the rows that it asks about, whatever reloads the list behind it. */
 export function useFileOperations(list: FileList) {
@@ -49,7 +48,7 @@ export function useFileOperations(list: FileList) {
   /** False when the name has to be typed again. */
   async function saveFolder(name: string): Promise<boolean> {
     if (isRefusedName(name)) {
-      DoneMessage.error(`文件名${NAME_RULE}`)
+      DoneMessage.error('文件名不能为空且不能包含下列任何字符:  / : * ? # " <> |')
       return false
     }
     const answer = await change(() => fileCloudApi.saveDocDir(appStore.userId, name.trim(), ''), 'refresh')
@@ -62,7 +61,7 @@ export function useFileOperations(list: FileList) {
 
   async function rename(row: CloudFile, name: string): Promise<void> {
     if (name === onlyName(row)) return
-    if (isRefusedName(name)) return DoneMessage.error(`名称${NAME_RULE}`)
+    if (isRefusedName(name)) return DoneMessage.error('名称不能为空且不能包含下列任何字符:  / : * ? # " <> |')
     const fileName = row.fileType === 'dir' || !row.fileExt ? name : `${name}.${row.fileExt}`
     if (!(await ask(fileCloudApi.updateDirFile(appStore.userId, row.fileType, row.fileId, fileName)))) return
     list.rows.value = list.rows.value.map((one) => (one.fileId === row.fileId ? { ...one, fileName } : one))

@@ -89,8 +89,8 @@ class FilePortManager {
 
   private async execUploadFile(task: StationTask, signal: AbortSignal) {
     const info = await getAttachmentUploadInfo(task.filepath, task.objectName).catch((error: unknown) => {
-      shell.logger.error('在文件驿站页面上传失败，请重试', task.id, errorMessage(error))
-      throw new Error('上传失败，请重试', { cause: error })
+      shell.logger.error('在文件驿站页面获取预上传链接失败', task.id, errorMessage(error))
+      throw new Error('获取预上传链接失败', { cause: error })
     })
     await this.transfer(task, { type: 1, filepath: task.filepath, url: info.url, size: info.size }, signal)
     return { name: info.name, size: info.size, docType: info.docType }

@@ -64,7 +64,7 @@ export async function retryTask(controller: CloudTransferController, task: Cloud
     controller.retry(id, { downloadUrl: await downloadAddress(controller.userId, folder, url) })
   } catch (error) {
     shell.logger.error(`[drive] no address for a retried download id=${id} ${errorMessage(error)}`)
-    DoneMessage.error('下载失败，请重试')
+    DoneMessage.error('获取预下载链接出错')
   }
 }
 

@@ -98,7 +98,7 @@ async function handleSummaryResult(tab: RecordSummaryTab, result: AiResult): Pro
     shell.logger.error('[record_note] a summary was not stored', run.noteId, error)
     return false
   })
-  if (!isSaved) return fail(run, '纪要没有保存，请稍后重试', '保存纪要结果失败')
+  if (!isSaved) return fail(run, '保存AI结果失败，请稍后重试', '保存纪要结果失败')
   if (tab.tabId === '3') trackMinutesGenerate(true)
   if (summaryRun.value !== run) return
   end(run)

@@ -187,7 +187,7 @@ test('an occurrence is edited and deleted as the one that was opened, with what 
   await page.getByText('会1').nth(2).click()
   await click('删除')
   isFull = true
-  await click('仅删除此日程')
+  await click('仅删除此事件')
   await expect.poll(() => document.body.textContent).toContain('磁盘已满')
   const opened = { event: { id: 1, uuid: '1' } }
   expect(changes()).toEqual([

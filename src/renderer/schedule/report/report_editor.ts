@@ -246,5 +246,5 @@ export async function exportReport(type: 'pdf' | 'word'): Promise<void> {
   await queue.settled(reportDate)
   if (run || !(await loadReportInfo(days))) return DoneMessage.info('尚未生成，请稍后')
   const request = { name: 'export' as const, type, exportType: 0, isEditNote: false, noteId: '' }
-  shell.send('new_window', { ...request, reportDate, noteName: reportTitleOf(days) })
+  shell.send('new_window', { ...request, reportDate, noteName: reportTitleOf(days, '至') })
 }

@@ -10,7 +10,7 @@ const kind = (days: ReportPeriod): string => (days.length > 1 ? '周报' : '日�
 export const reportDateOf = (days: ReportPeriod): string => edges(days).join()
 /** 0: daily, 1: weekly. */
 export const reportTypeOf = (days: ReportPeriod): 0 | 1 => (days.length > 1 ? 1 : 0)
-export const reportTitleOf = (days: ReportPeriod): string => edges(days).join('至') + kind(days)
+export const reportTitleOf = (days: ReportPeriod, between = '-'): string => edges(days).join(between) + kind(days)
 
 /** The day after, or the week after. */
 export const periodAfter = (days: ReportPeriod): ReportPeriod => days.map((day) => shiftDay(day, days.length))

@@ -135,7 +135,7 @@ test('a weekly report has an event over three days once, and each occurrence of 
   await expect
     .poll(() => asked.mock.lastCall?.[0])
     .toMatchObject({ type: 'schedule_report_week', data: { current, next: [] } })
-  await expect.element(page.getByRole('heading', { name: '2026-03-02至2026-03-08周报' })).toBeVisible()
+  await expect.element(page.getByRole('heading', { name: '2026-03-02-2026-03-08周报' })).toBeVisible()
   changeView(MONTH_VIEW)
 })
 

@@ -60,12 +60,12 @@ class FileManager {
     const isUpload = { isUpload: 'true' } as const
     this.preparing.add(localId)
     const task = await this.prepareUpload(book).catch((error: unknown) => {
-      shell.logger.error('上传失败，请重试', localId, errorMessage(error))
+      shell.logger.error('获取预上传链接失败', localId, errorMessage(error))
     })
     // the book may have been deleted meanwhile
     if (!this.preparing.delete(localId)) return
     if (task) this.queue.add(task, (step) => void this.follow(task, step, isUpload))
-    else await this.fail({ id: localId, filepath: book.fileLocalPath ?? '' }, '上传失败，请重试', isUpload)
+    else await this.fail({ id: localId, filepath: book.fileLocalPath ?? '' }, '获取预上传链接失败', isUpload)
   }
 
   private async prepareUpload(book: BookRecord): Promise<PageTransferTask> {
@@ -87,7 +87,7 @@ class FileManager {
     const isSave = book.isSave === '1'
     const task = { id: localId, type: 0, url, filepath, objectName: fileUrl || objectName, statProgress: true, isSave }
     await this.updateStatus(localId, BookStatus.Ongoing)
-    if (!url) return this.fail(task, '下载失败，请重试', isDownload)
+    if (!url) return this.fail(task, '没获取到预下载链接', isDownload)
     this.queue.add(task, (step) => void this.follow(task, step, isDownload))
   }
 

@@ -11,8 +11,8 @@ export async function uploadAddress(...call: Parameters<typeof webapi.getUploadU
 /** Fails with the cloud's reason, also when it does not have the object. */
 export async function downloadAddress(userId: string, dir: string, objectName: string): Promise<string> {
   const reply = await webapi.getDowloadUrl(userId, dir, objectName)
-  if (!isCloudSuccess(reply)) throw new Error(reply.data.message || '文件地址没有取到，请重试')
+  if (!isCloudSuccess(reply)) throw new Error(reply.data.message || '预下载链接错误')
   const address = reply.data.data?.code && reply.data.data.url?.[0]
-  if (!address) throw new Error('文件地址没有取到，请重试')
+  if (!address) throw new Error('预下载链接为空')
   return address
 }

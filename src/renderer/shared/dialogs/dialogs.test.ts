@@ -101,7 +101,7 @@ test("the marked folder is the one that a note moves to, also after a click on t
 
 test('deleting something that repeats asks which ones, the first choice in red', async () => {
   const chosen: unknown[] = []
-  const btnGroup = [{ value: '仅删除此日程' }, { value: '全部删除' }]
+  const btnGroup = [{ value: '仅删除此事件' }, { value: '全部删除' }]
   await show(DeleteDialog, {
     modelValue: true,
     msgTitle: '删除该日程',
@@ -110,7 +110,7 @@ test('deleting something that repeats asks which ones, the first choice in red',
     onHandleDelete: (...event: unknown[]) => chosen.push(event),
   })
   expect(document.body.textContent).toContain('你确定要删除该日程吗此任务为重复任务')
-  expect(texts()).toEqual(['仅删除此日程', '全部删除', '取消'])
+  expect(texts()).toEqual(['仅删除此事件', '全部删除', '取消'])
   expect(buttons().map((button) => button.classList.contains('strivo-button--danger'))).toEqual([true, false, false])
   buttons()[1]?.click()
   expect(chosen).toEqual([[btnGroup[1], 'schedule']])

@@ -26,7 +26,7 @@ const DOWNLOAD_FAILURES: FailureTexts = {
   partial: '网络请求失败',
   incomplete: '文件下载失败，文件流未下载完整',
   vanished: '文件下载失败，没有获取到下载文件',
-  rename: (message) => `写文件错误，${message}`,
+  rename: (message) => `写文件错误, ${message}`,
   file: '写文件错误',
   stalled: '下载超时',
 }

@@ -145,7 +145,7 @@ export class ScheduleService {
     const id = identity.id || this.nextId()
     const uuid = identity.uuid || timeUuid()
     const record = await this.repo.createScheduleLocal({ ...fields, id, uuid })
-    if (!record) throw new Error('日程已存在')
+    if (!record) throw new Error('创建日程失败')
     return record
   }
 

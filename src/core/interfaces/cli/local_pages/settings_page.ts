@@ -16,7 +16,7 @@ const RANGE_LABELS: Readonly<Record<number, string>> = {
 const MODULES = [
   { key: 'note', sign: '笔', name: '笔记', description: '访问你的笔记内容和相关信息' },
   { key: 'schedule', sign: '程', name: '日程', description: '访问你的日程安排和待办事项' },
-  { key: 'office', sign: '文', name: '文档', description: '访问 Office中心文档及内容' },
+  { key: 'office', sign: '文', name: '文档', description: '访问 Office 中心文档及内容' },
 ] as const
 
 export const renderCliWebSettingsPage = (

@@ -104,7 +104,7 @@ export function useThingsPopUps() {
   }
 
   async function createList(name: string): Promise<void> {
-    if (!name) return DoneMessage.error('请输入清单名称')
+    if (!name) return DoneMessage.error('请输入文件夹名称')
     const refusal = await createTodoList(name)
     if (refusal) DoneMessage.error(refusal)
   }

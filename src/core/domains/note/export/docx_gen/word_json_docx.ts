@@ -72,7 +72,7 @@ export class WordJsonDocx {
     })
     await writeWholeFile(path, await this.pictures.putInto(bytes)).catch((cause: unknown) => {
       if (NO_WAY_TO_WRITE.has(String((cause as NodeJS.ErrnoException).code))) throw cause
-      throw new Error('文件被占用，写文件失败', { cause })
+      throw new Error('文件被占用，写文件失败!', { cause })
     })
   }
 
