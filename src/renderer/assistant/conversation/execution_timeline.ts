@@ -42,7 +42,7 @@ export function getAssistantExecutionStatusText(reply: ReplyRuntimeState, now: n
   const seconds = Math.round((next - now) / 1000)
   return joined(
     ' · ',
-    message?.replace(/。$/, ''),
+    message,
     joined('，', '重试中', seconds > 0 && `${seconds} 秒后`, attempt > 0 && `第 ${attempt} 次`),
   )
 }

@@ -1,20 +1,10 @@
 /** Failures as the user reads them. */
 import { fieldsOf } from '../../../../base/is_record.ts'
-import {
-  describeRefusal,
-  extractPossibleErrorMessages,
-  normalizeProviderErrorMessage,
-} from '../common/chat_session_utils.ts'
+import { extractPossibleErrorMessages, normalizeProviderErrorMessage } from '../common/chat_session_utils.ts'
 
 export const FEATURE_OFF_MESSAGE = '溪溪Tessary已关闭'
 export const NO_REPLY_MESSAGE = '模型未返回可展示的回复，请检查模型配置或稍后重试。'
 export const CONNECTION_FAILED_MESSAGE = '溪溪服务连接失败，请稍后重试'
-
-/** Why the agent server asks the model again, in a few words. */
-export function describeRetry(message: string): string {
-  const text = describeRefusal(message) || message.trim()
-  return /\p{Script=Han}/u.test(text) ? (text.split(/[。\n]/, 1)[0] ?? text).slice(0, 80) : '模型服务没有完成回答'
-}
 
 export function normalizeErrorMessage(failure: unknown): string {
   const [message] = extractPossibleErrorMessages(failure)
@@ -23,5 +13,5 @@ export function normalizeErrorMessage(failure: unknown): string {
   const { statusCode, responseBody } = fieldsOf(fieldsOf(failure).data)
   if (typeof responseBody === 'string' && /^\s*<(?:!doctype|html)/i.test(responseBody))
     return normalizeProviderErrorMessage(`<html> ${Number(statusCode)} ${message}`)
-  return normalizeProviderErrorMessage(message, Number(statusCode) || undefined)
+  return normalizeProviderErrorMessage(message, Number(statusCode))
 }

@@ -5,7 +5,7 @@ const FULL = '当前任务执行过程中上下文已超过模型输入上限。
 const WRONG_KEY = '模型鉴权失败：API Key 无效或已过期，请在「设置-模型」中更新令牌后重试。原始错误：'
 
 test.each([
-  ['', '溪溪没有完成这次回答，请重试'],
+  ['', 'OpenCode 会话执行失败'],
   ['Expected "id" to be a string', expect.stringMatching(/^模型协议配置可能与当前服务不匹配/)],
   ['<html><title>502 Bad Gateway</title>', '模型服务网关异常，请稍后重试。'],
   ['504 Gateway Time-out', '模型服务响应超时，请稍后重试。'],
@@ -16,13 +16,8 @@ test.each([
   ['401 context_length_exceeded', `${FULL}401 context_length_exceeded`],
   ['Incorrect API key provided', `${WRONG_KEY}Incorrect API key provided`],
   ['order 14012 failed', 'order 14012 failed'],
-  ['Too Many Requests', expect.stringMatching(/^请求太频繁.*\n原始错误：Too Many Requests$/)],
-  ['Connection reset by server', '模型服务中断了连接。请重试。\n原始错误：Connection reset by server'],
-  ['Type validation failed: Value: {"choices":7}.', '模型服务传来的内容有一段无法读取，请重试。'],
-  [
-    "The response was blocked by the provider's content filter",
-    "模型服务认为内容不合适，没有回答。请换一种说法，或换一个模型。\n原始错误：The response was blocked by the provider's content filter",
-  ],
+  ['max_tokens must be less than or equal to 512', 'max_tokens must be less than or equal to 512'],
+  ['Type validation failed: Value: {"choices":7}.', 'Type validation failed: Value: {"choices":7}.'],
 ])('%j reads well, also after a second pass', (raw, message) => {
   const once = normalizeProviderErrorMessage(raw)
   expect(once).toEqual(message)

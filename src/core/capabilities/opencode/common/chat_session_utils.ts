@@ -4,6 +4,8 @@ import { parseJson } from '../../../../base/read_values.ts'
 import { buildProviderProtocolMismatchMessage, isLikelyProviderProtocolMismatchError } from './provider_protocol.ts'
 import { trimText } from './text_utils.ts'
 
+export const SESSION_FAILED_MESSAGE = 'OpenCode 会话执行失败'
+
 const CONTEXT_LENGTH_TITLE = '当前任务执行过程中上下文已超过模型输入上限'
 const AUTHENTICATION_TITLE = '模型鉴权失败：API Key 无效或已过期，请在「设置-模型」中更新令牌后重试。'
 const RAW_ERROR_LABEL = '原始错误：'
@@ -31,42 +33,10 @@ const CONTEXT_LENGTH_PATTERNS = [
 const AUTHENTICATION =
   /invalid token|(?:invalid|incorrect) api key|unauthorized|\b401\b|无效的令牌|令牌无效|鉴权失败|api\s*key.*无效/i
 
-/** By the status or the words of a provider that refuses in English. */
-const REFUSALS: readonly [RegExp, string][] = [
-  [/content[ _-]?(?:filter|policy|management)/i, '模型服务认为内容不合适，没有回答。请换一种说法，或换一个模型。'],
-  [/\b402\b|insufficient (?:balance|credits?|funds)/i, '模型服务的余额不足。请充值后重试，或换一个模型。'],
-  [/\b429\b|rate limit|too many requests|\bquota\b/i, '请求太频繁，或模型服务的额度已用完。请稍后重试，或换一个模型。'],
-  [/\b403\b|forbidden/i, '模型服务拒绝了这次请求：当前账号可能没有使用这个模型的权限。'],
-  [
-    /\b404\b|model .*(?:not (?:found|exist)|does not exist)/i,
-    '找不到这个模型或接口，请在「设置-模型」中检查模型名称和 Base URL。',
-  ],
-  [
-    /connection (?:reset|(?:was )?closed)|premature close|other side closed|^\s*terminated$/i,
-    '模型服务中断了连接。请重试。',
-  ],
-  [
-    /ECONNREFUSED|ECONNRESET|ENOTFOUND|EAI_AGAIN|(?:cannot|unable to) connect|socket (?:connection|hang up)|fetch failed/i,
-    '连接不上模型服务。请检查网络，以及「设置-模型」中的 Base URL。',
-  ],
-  [/timed? ?out/i, '模型服务没有及时回应。请稍后重试。'],
-  [/\b5\d\d\b|overloaded|internal (?:server )?error/i, '模型服务暂时出错。请稍后重试。'],
-]
-/** The agent server quotes the whole piece, which says nothing to anybody. */
-const UNREADABLE_PIECE = /(?:JSON parsing|type validation) failed/i
-const REFUSED = '模型服务没有完成这次请求。'
-
-/** One sentence for a provider's refusal; the empty text when it speaks for itself or is none. */
-export function describeRefusal(text: string, status?: number): string {
-  if (/\p{Script=Han}/u.test(text)) return ''
-  const known = REFUSALS.find(([pattern]) => pattern.test(`${status ?? ''} ${text}`))
-  return known?.[1] ?? (status ? REFUSED : '')
-}
-
 /** A failure passes several layers that each call this: a text that is ours already is not wrapped again. */
 export function normalizeProviderErrorMessage(message: unknown, status?: number): string {
   const text = trimText(message)
-  if (!text) return '溪溪没有完成这次回答，请重试'
+  if (!text) return SESSION_FAILED_MESSAGE
   if (text.startsWith(AUTHENTICATION_TITLE)) return text
   if (isLikelyProviderProtocolMismatchError(text)) return buildProviderProtocolMismatchMessage(text)
   if (GATEWAY_PAGE.test(text))
@@ -74,10 +44,7 @@ export function normalizeProviderErrorMessage(message: unknown, status?: number)
   const business = businessMessageOf(text) || businessMessageOf(objectAfterValueMarker(text))
   if (isLikelyContextLengthExceededError(business || text)) return buildContextLengthExceededMessage(business || text)
   if (business) return business
-  if (UNREADABLE_PIECE.test(text)) return '模型服务传来的内容有一段无法读取，请重试。'
-  if (status === 401 || AUTHENTICATION.test(text)) return AUTHENTICATION_TITLE + RAW_ERROR_LABEL + text
-  const refusal = describeRefusal(text, status)
-  return refusal ? `${refusal}\n${RAW_ERROR_LABEL}${text}` : text
+  return status === 401 || AUTHENTICATION.test(text) ? AUTHENTICATION_TITLE + RAW_ERROR_LABEL + text : text
 }
 
 export const isLikelyContextLengthExceededError = (text: unknown): boolean =>

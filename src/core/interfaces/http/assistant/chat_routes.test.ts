@@ -180,7 +180,9 @@ test('when a model call breaks off and is repeated, its first half is taken back
     { say: '完整的一句话。', firstTry: { say: '完整的', end: 'cut' } },
   ])
   expect([(await turn.result()).reply, turn.text]).toEqual(['完整的一句话。', '先查一下。完整的一句话。'])
-  expect(turn.of('sessionStatus')).toContainEqual(expect.objectContaining({ type: 'retry', attempt: 1 }))
+  expect(turn.of('sessionStatus')).toContainEqual(
+    expect.objectContaining({ type: 'retry', attempt: 1, message: 'Connection reset by server' }),
+  )
 })
 
 test('a compaction shows as progress, and its summary is no part of the reply', async () => {
@@ -229,7 +231,7 @@ test(
       chat.sessionId = sessionId ?? chat.sessionId
       const whole = action === 'fail' ? '' : say.repeat(repeat)
       const errors = [
-        action === 'fail' && '模型服务没有完成这次请求。\n原始错误：scripted failure 400',
+        action === 'fail' && 'scripted failure 400',
         isStopped && STOPPED.error,
         mayLoseServer && SERVER_GONE,
       ]

@@ -230,7 +230,7 @@ test('an answer that breaks off leaves what has been written, and steps that hav
     userMessage: '请看',
     noteContext: script(refused, bash('false'), { say: '有四座，', end: 'malformed' }),
   })
-  const error = expect.stringMatching(/^模型服务传来的内容有一段无法读取/)
+  const error = expect.stringMatching(/^(?:AI_\w+: )?Type validation failed/)
   expect(await turn.result()).toMatchObject({ ok: false, resultStatus: 'failed', reply: '有四座，', error })
   const failures = turn.of('toolActivity').flatMap(({ toolActivityView: view }) => view?.failure ?? [])
   expect(failures).toEqual(['未成功', '未成功'])

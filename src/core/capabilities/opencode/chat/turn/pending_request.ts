@@ -1,7 +1,9 @@
 /** One prompt of a turn while it is out: takes the events of its session and leaves out those of earlier prompts. */
 import type { Event, Part, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
+import { SESSION_FAILED_MESSAGE } from '../../common/chat_session_utils.ts'
+import { trimText } from '../../common/text_utils.ts'
 import { AskQueue } from '../asks/ask_queue.ts'
-import { NO_REPLY_MESSAGE, describeRetry, normalizeErrorMessage } from '../error_messages.ts'
+import { NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import { CompactionProgress } from '../events/compaction_progress.ts'
 import { MessageEvents } from '../events/message_events.ts'
 import { ToolEvents } from '../events/tool_events.ts'
@@ -63,10 +65,7 @@ export class PendingRequest {
     else if (status.type === 'retry') {
       const { type, attempt, message, next } = status
       this.messages.onRetry()
-      const reason = describeRetry(message)
-      this.turn.stream.emit('sessionStatus', { type, attempt, message: reason, next })
-      const line = `${reason}，第 ${attempt} 次重新请求`
-      this.turn.stream.emitProgress('step', line, 'waiting', 'model-retry')
+      this.turn.stream.emit('sessionStatus', { type, attempt, message: trimText(message, 600) || undefined, next })
     } else if (this.silence) this.lastEvent.resolve()
   }
 
@@ -107,6 +106,6 @@ export class PendingRequest {
     if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
     if (this.messages.isAnswered) return
-    this.failed.reject(new Error(normalizeErrorMessage(error ?? '溪溪没有完成这次回答，请重试')))
+    this.failed.reject(new Error(normalizeErrorMessage(error ?? SESSION_FAILED_MESSAGE)))
   }
 }
