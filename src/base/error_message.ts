@@ -29,13 +29,9 @@ export function systemReason(message: string): string {
   return SYSTEM_REASONS[SYSTEM_ERROR.exec(message)?.[1] ?? ''] ?? ''
 }
 
-/**
- * The error as people would put it. What the system says, in English and with inner paths, is replaced; texts that have
- * no Chinese come from libraries and say nothing to whoever reads them.
- */
-export function wordsForPeople(error: unknown, otherwise = '操作没有完成，请重试'): string {
-  const message = errorMessage(error)
-  const reason = systemReason(message)
-  const text = message.replace(SYSTEM_ERROR, (_all, _code, start: number) => (start && reason ? `：${reason}` : reason))
-  return /\p{Script=Han}/u.test(text) ? text : otherwise
-}
+/** The message with what the system says of a file, in English and with inner paths, put as people would. */
+export const wordsForPeople = (message: string): string =>
+  message.replace(SYSTEM_ERROR, (said: string, code: string, start: number) => {
+    const reason = SYSTEM_REASONS[code]
+    return reason ? `${start ? '：' : ''}${reason}` : said
+  })

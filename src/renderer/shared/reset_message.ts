@@ -31,7 +31,6 @@ class ResetMessage {
     this.show('warning', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
   }
 
-  /** Texts of systems and libraries, which are English, say nothing to whoever reads the notice. */
   error(notice: Notice | undefined, closePrevious = true): void {
     if (!notice) return
     const message = typeof notice === 'string' ? this.explain(wordsForPeople(notice)) : notice

@@ -50,7 +50,7 @@ test('the answer becomes a chat and a message; the assistant is told what starte
 
 test.each([
   ['a turn that fails', { ok: false, error: '溪溪Tessary已关闭' }, '溪溪Tessary已关闭'],
-  ['a turn that fails in English', { ok: false, error: 'Cannot find module' }, '自动任务执行失败'],
+  ['a turn that fails in English', { ok: false, error: 'Cannot find module' }, 'Cannot find module'],
   ['an answer about a used-up balance', { reply: '您的 Token 余额已经不足。' }, '您的 Token 余额已经不足。'],
 ])('%s is a failed run, and WeChat hears of it', async (_case, result, lastError) => {
   const { outcome, pushed, saved } = await run(answering(result))

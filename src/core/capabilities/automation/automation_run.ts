@@ -2,7 +2,7 @@
 import { v1 as timeUuid } from 'uuid'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
 import { isNobodyThereMessage } from '../../../base/assistant/dialog_texts.ts'
-import { errorMessage, wordsForPeople } from '../../../base/error_message.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import type { WechatPushRequest, WechatPushResult } from '../wechat/wechat_result_push.ts'
@@ -66,8 +66,7 @@ export async function runAutomationTask(
     onOutcome({ lastNotificationError })
   }
   const fail = (error: string) => {
-    const lastError = trimText(wordsForPeople(error, '自动任务执行失败'), 1200)
-    if (lastError !== error) assistantLogger.warn(`[automation-task] run failed taskId=${task.id}`, error)
+    const lastError = trimText(error, 1200) || '自动任务执行失败'
     onOutcome({ executionStatus: 'error', lastError, lastNotificationError: '' })
     return tellWechat(buildAutomationFailureWechatReply(taskName, lastError))
   }

@@ -1,5 +1,5 @@
 import type { AutoCycleWindow } from '../../../base/assistant/automation.ts'
-import { errorMessage, wordsForPeople } from '../../../base/error_message.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import { drawDelay, readAutomationAutoCycleConfig } from './automation_auto_cycle.ts'
@@ -123,7 +123,7 @@ export class AutomationTimetable {
       await ports.run({ task, kind, payload, startedAt }, write)
     } catch (error) {
       assistantLogger.error(`[automation-task] run failed taskId=${taskId}`, errorMessage(error))
-      write({ executionStatus: 'error', lastError: trimText(wordsForPeople(error, '自动任务执行失败'), 1200) })
+      write({ executionStatus: 'error', lastError: trimText(errorMessage(error), 1200) || '自动任务执行失败' })
     }
     const ended = current()
     const end = ports.now()

@@ -92,9 +92,10 @@ test('a caller who says that it has failed also gives the reason, and no later n
 test.each([
   ["保存失败：ENOENT: no such file or directory, open '/home/我/笔记.json'", '保存失败：文件或文件夹不存在'],
   ['保存失败：EACCES: permission denied, mkdir', '保存失败：没有权限，或文件正被其他程序使用'],
-  ['EIO: i/o error, write', '操作没有完成，请重试'],
+  ['EIO: i/o error, write', 'EIO: i/o error, write'],
+  ['Folder name is taken', 'Folder name is taken'],
   ['切换失败 ERROR: 余额不足', '切换失败 ERROR: 余额不足'],
-])('a notice never shows what the system says: %s', (cause, notice) => {
+])('a notice puts into words what the system says of a file, and nothing else: %s', (cause, notice) => {
   DoneMessage.error(cause)
   expect(shownNotice()).toBe(notice)
 })

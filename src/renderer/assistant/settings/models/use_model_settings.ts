@@ -1,7 +1,7 @@
 /** The state of the model tab: what the account offers, what answers, and the provider that is being edited. */
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import type { GlobalConfigView } from '../../../../base/assistant/assistant_settings.ts'
-import { errorMessage, wordsForPeople } from '../../../../base/error_message.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
 import { setting } from '../../../shared/clients/settings_api.ts'
 import { confirmDeletion } from '../../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
@@ -48,7 +48,7 @@ export function useModelSettings() {
       providers.value = await pruneStaleProviders((await fetchRuntimeConfig()).provider, choices.value)
     } catch (error) {
       shell.logger.warn(`[mentra][model-settings] ${errorMessage(error)}`)
-      failure.value = wordsForPeople(error, '读取模型配置失败')
+      failure.value = errorMessage(error) || '读取模型配置失败'
     }
     isLoading.value = false
   }

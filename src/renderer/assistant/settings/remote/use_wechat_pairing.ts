@@ -2,7 +2,7 @@
 import { computed, onUnmounted, reactive } from 'vue'
 import type { WechatChannel, WechatRuntimeStatus } from '../../../../base/assistant/remote_control.ts'
 import { delay } from '../../../../base/async.ts'
-import { errorMessage, wordsForPeople } from '../../../../base/error_message.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import {
   clearRemoteConfig,
@@ -88,7 +88,7 @@ export function useWechatPairing() {
   const readRuntime = () =>
     fetchWechatRuntimeStatus().then(
       ({ runtime }) => runtime,
-      (error: unknown) => ({ ...NO_RUNTIME, error: wordsForPeople(error) }),
+      (error: unknown) => ({ ...NO_RUNTIME, error: errorMessage(error) }),
     )
 
   async function refresh(): Promise<void> {

@@ -1,5 +1,5 @@
 import { onUnmounted, ref, shallowRef } from 'vue'
-import { errorMessage, wordsForPeople } from '../../../../base/error_message.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
 import { confirmDeletion } from '../../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import { installHubSkill, installSkillWithOverwriteConfirm } from '../../opencode_bridge/assistant_service.ts'
@@ -69,7 +69,7 @@ export function useSkillMarket(refresh: () => Promise<unknown>) {
     } catch (error) {
       if (signal.aborted) return
       shell.logger.warn(`[mentra][skill-market] ${errorMessage(error)}`)
-      failure.value = wordsForPeople(error, isFirst ? '技能广场加载失败' : '加载更多技能失败')
+      failure.value = errorMessage(error) || (isFirst ? '技能广场加载失败' : '加载更多技能失败')
       if (isFirst) items.value = []
       hasMore.value &&= !isFirst
     }
