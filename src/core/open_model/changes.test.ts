@@ -188,6 +188,8 @@ test('a moved and a split event are announced and reach the cloud without a sync
     'open-model-schedule-changed',
     ({ action, day }) => action === 'create' && day === '2014-05-08',
   )
+  await expect(calendar('create', { title: '看展', ...times, uuid: series.uuid })).rejects.toThrow('创建日程失败')
+  await expect(calendar('delete', { type: 'event', id: visit.id })).rejects.toThrow('删除日程失败')
   const days = (by: OutsideTool) =>
     Promise.all(['20140507', '20140508', '20140514', '20140521'].map((day) => titles(day, by)))
   const expected = [['周会'], ['看展'], ['周会'], ['新周会']]

@@ -242,11 +242,11 @@ test('a document that was never fetched comes in the version that the cloud has 
 })
 
 test('a document saved since the last look is not overwritten by the newer one in the cloud', async () => {
-  const other = contract({ localId: 'b2', name: '报价.docx' })
-  books = [contract({ remoteEdit: '1', remoteClashData: clash }), other]
+  books = [contract({ remoteEdit: '1', remoteClashData: clash })]
   fakeBridge.files.set(FILE, 'local')
-  // the look at all documents comes before the save, the one at this document after it
-  fakeBridge.answer('bridge:fileStatuses', (paths) => paths.map(() => changedAt(paths.length > 1 ? 1 : 9)))
+  let savedAt = 1
+  fakeBridge.answer('bridge:fileStatuses', (paths) => paths.map(() => changedAt(savedAt)))
+  window.addEventListener('click', () => (savedAt = 9), { capture: true, once: true })
   await openShelf()
   await page.getByText('有更新').click()
   await expect.element(page.getByText('有冲突')).toBeVisible()
