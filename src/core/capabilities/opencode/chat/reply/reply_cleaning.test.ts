@@ -68,6 +68,12 @@ test.each([
     [answer({ ...NOTE, content: '长'.repeat(900) })],
     /^已为你总结：十五间桥屋。$/,
   ],
+  [
+    'no error of a tool',
+    '已为你安排好，随时告诉我要改什么。',
+    [answer(null, 400, `参数有误：${'日程需要 startTime。'.repeat(9)}`)],
+    /^已为你安排好，随时告诉我要改什么。$/,
+  ],
   ['a picture', '画好了。', [image], /^画好了。\n\n已生成图片：\nfile:\/\/\/w\/a\.png$/],
   [
     'only links that open',

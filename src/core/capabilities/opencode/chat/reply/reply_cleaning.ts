@@ -1,6 +1,6 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
 import { CODE } from './code_spans.ts'
-import { extractUserFacingResultFromToolOutputs, isReadContent } from './tool_results.ts'
+import { extractUserFacingResultFromToolOutputs, isReadContent, isToolFailure } from './tool_results.ts'
 
 const TECHNICAL = String.raw`/open-model|[a-z]:\\|\\src\\|/src/|\w+\.(?:ts|py)\b|\bendpoint\b|\brouter\b|\bcontroller\b|接口(?!人)|\bpath\b`
 const TECHNICAL_WORD = new RegExp(TECHNICAL, 'i')
@@ -55,9 +55,10 @@ interface MergeInput {
 }
 
 export function mergeUserFacingToolResultIntoReply(input: MergeInput): string {
-  const { toolOutputs, hasSkillRequirement } = input
+  const { hasSkillRequirement } = input
   if (input.preserveStructuredReply) return input.reply
   const reply = sanitizeUnsupportedStrivoLinks(input.reply)
+  const toolOutputs = input.toolOutputs.filter((output) => !reply || !isToolFailure(output))
   const clean = (text: string) => sanitizeUnsupportedStrivoLinks(sanitizeSkillFacingReply(text, hasSkillRequirement))
   const result = clean(extractUserFacingResultFromToolOutputs(toolOutputs))
   if (!result || !reply) return reply || result

@@ -28,6 +28,11 @@ export function extractUserFacingResultFromToolOutputs(outputs: readonly string[
   return ''
 }
 
+/** Whether one of our own tools tells why it has not done its work. */
+export const isToolFailure = (output: string): boolean => isFailure(fieldsOf(parseJsonFromToolOutput(output)))
+
+const isFailure = ({ code }: Item): boolean => typeof code === 'number' && code !== 200
+
 /** The text of something that was only read for the answer. */
 export const isReadContent = (result: string): boolean => /^已获取.*的内容：\n/.test(result)
 
@@ -42,7 +47,7 @@ function resultOf(output: string): string {
   }
   const { code, msg, data } = fieldsOf(answer)
   const message = normalizeUserMessageText(msg)
-  if (message && typeof code === 'number' && code !== 200) return message
+  if (message && isFailure({ code })) return message
   if (code === 200 && message && isTrivial(data)) return message
   if (Array.isArray(data) && !data.length) return '未查询到相关内容。'
   return formatUserFacingNaturalText(data) || (data === undefined ? message : '')
