@@ -91,6 +91,7 @@ test.each([
   ['帮我新建一篇会议纪要', undefined],
   ['帮我计划三天的行程，写成笔记，参考以前的安排', undefined],
   ['帮我新建待办：写周报', 'schedule-create-task'],
+  ['新建任务：明天交总结', 'schedule-create-task'],
 ])('the schedule rule of "%s"', (message, ruleId) => {
   expect(resolveForcedScheduleToolRule(message)?.ruleId).toBe(ruleId)
 })

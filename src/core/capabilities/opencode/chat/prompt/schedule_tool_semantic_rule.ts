@@ -17,7 +17,7 @@ const EVENT = /日程|事件|会议|开会|行程|预约|约会|提醒/
 const TASK = /待办|任务|todo|事项|清单|deadline|ddl/
 /** What is asked for is a text about a meeting or a trip, unless an item of the calendar is named as such. */
 const TEXT = /笔记|纪要|文档|文章|报告|总结|周报|日报|邮件|表格|word|excel|ppt|pdf/
-const CALENDAR_ITEM = /日程|待办|提醒/
+const CALENDAR_ITEM = /日程|待办|提醒|任务|事项|开会|预约|约会|会议(?!纪要|记录|总结)/
 const CREATE = /新建|新增|创建|添加|加一个|加条|加个|建一个|建个|设置提醒|设个提醒|提醒我|记得|帮我记/
 const CREATE_ON_REQUEST = /安排|预约/
 const UPDATE =
