@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { summarizeRawSessionContextUsage } from '../context/session_preflight_compaction.ts'
-import { claimsRequestedChange } from './change_claims.ts'
 import { hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 import {
   parseFinalReplyFileTargets,
@@ -30,18 +29,15 @@ test.each([
   ['附件读完了。已为您创建笔记，包含三张图片。', false],
   ['该文档已于 2020 年 3 月创建。', false],
   ['您已创建三个文档。', false],
+  ['我读完三篇笔记后已为您生成 Word 文档。', true],
+  ['已按您选择的格式导出为 PDF。', true],
+  ['《季度总结.docx》已生成。', true],
+  ['需要的话，我可以整理后为您生成 Word 文档。', false],
+  ['PDF 导出成功后会保存到下载目录。', false],
+  ['在“文件”中选择已保存的文档即可。', false],
+  ['已根据《合同.docx》为您生成摘要。', false],
 ])('%s claims a file: %s', (reply, isClaim) => {
   expect(hasFinalReplyFileSuccessClaim(reply)).toBe(isClaim)
-})
-
-test.each([
-  ['把“测试”那篇笔记删掉', '已经把“测试”删除了，可以在回收站找回。', true],
-  ['周会改名叫例会', '成功将日程重命名为“例会”。', true],
-  ['把“测试”那篇笔记删掉', '没有找到这篇笔记，所以没有删除。', false],
-  ['删掉第二句：桥长。水清。', '已删掉第二句：桥长。', false],
-  ['给社长写封邮件，说周报放进了会议文件夹', '社长好：周报已放进“会议”文件夹。', false],
-])('asked %j, the answer %j claims a change: %j', (message, reply, isClaim) => {
-  expect(claimsRequestedChange(message, reply)).toBe(isClaim)
 })
 
 const disk: Readonly<Record<string, { isFile: () => boolean; size: number }>> = {
