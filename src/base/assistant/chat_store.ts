@@ -45,7 +45,7 @@ export interface MentraChatLocalMessage {
   readonly model?: string
   readonly createTime: number
   readonly localAction: number
-  /** Only an answer that was stopped or has failed has one. */
+  /** Only an answer has one that was stopped or has failed, or whose tools have left something to tell. */
   readonly subText?: string
   /** In the file only. */
   readonly messageKey?: string

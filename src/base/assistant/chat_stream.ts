@@ -69,6 +69,8 @@ export interface OpencodeAgentRunResult extends Partial<TurnIds> {
   readonly skillsUsed?: readonly string[]
   /** Paths of the files that the reply announces. */
   readonly workspaceFilesCreated?: readonly string[]
+  /** For the small line under the answer: changes that were not made, and what was remembered. */
+  readonly subText?: string
 }
 
 export interface TurnIds {

@@ -42,30 +42,18 @@ interface ToolLabel {
   readonly kind?: ToolActivityKind
 }
 
-export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS = tableOf<ToolLabel>({
-  strivo_compose: { label: '生成笔记草稿', kind: 'note' },
-  strivo_compose_execute: { label: '生成笔记草稿', kind: 'note' },
-  strivo_note_read: { label: '读取笔记内容', kind: 'note' },
-  strivo_note_file_list: { label: '查找相关笔记', kind: 'note' },
-  strivo_note_search: { label: '搜索笔记内容', kind: 'note' },
-  strivo_note_list: { label: '浏览笔记目录', kind: 'note' },
+/** Our own tools that change the user's data. */
+export const CHANGING_TOOL_LABELS = tableOf<ToolLabel>({
   strivo_note_create_file: { label: '创建笔记', kind: 'note' },
   strivo_note_create_folder: { label: '创建文件夹', kind: 'note' },
   strivo_note_rename: { label: '重命名笔记', kind: 'note' },
   strivo_note_move: { label: '移动笔记', kind: 'note' },
   strivo_note_delete: { label: '删除笔记', kind: 'note' },
   strivo_schedule_create: { label: '创建日程', kind: 'schedule' },
-  strivo_schedule_overview: { label: '查询日程', kind: 'schedule' },
-  strivo_schedule_task_list: { label: '查询待办', kind: 'schedule' },
-  strivo_schedule_nimble_list: { label: '查询关注星', kind: 'schedule' },
-  strivo_schedule_nimble_detail: { label: '查看关注星详情', kind: 'schedule' },
   strivo_schedule_update: { label: '更新日程', kind: 'schedule' },
   strivo_schedule_delete: { label: '删除日程', kind: 'schedule' },
   strivo_schedule_operate: { label: '处理日程', kind: 'schedule' },
-  strivo_book_health: { label: '检查书籍导入环境' },
   strivo_book_upload: { label: '导入书籍' },
-  strivo_office_list: { label: '浏览 Office 中心', kind: 'file' },
-  strivo_office_read: { label: '读取 Office 文档', kind: 'file' },
   strivo_office_rename: { label: '重命名 Office 文档', kind: 'file' },
   strivo_office_move: { label: '移动 Office 文档', kind: 'file' },
   strivo_office_delete: { label: '删除 Office 文档', kind: 'file' },
@@ -74,8 +62,27 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS = tableOf<ToolLabel>({
   strivo_office_move_folder: { label: '移动 Office 文件夹', kind: 'file' },
   strivo_office_delete_folder: { label: '删除 Office 文件夹', kind: 'file' },
   memory: { label: '更新记忆', kind: 'memory' },
-  question: { label: '请您选择' },
 })
+
+export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS: ReadonlyMap<string, ToolLabel> = new Map([
+  ...CHANGING_TOOL_LABELS,
+  ...tableOf<ToolLabel>({
+    strivo_compose: { label: '生成笔记草稿', kind: 'note' },
+    strivo_compose_execute: { label: '生成笔记草稿', kind: 'note' },
+    strivo_note_read: { label: '读取笔记内容', kind: 'note' },
+    strivo_note_file_list: { label: '查找相关笔记', kind: 'note' },
+    strivo_note_search: { label: '搜索笔记内容', kind: 'note' },
+    strivo_note_list: { label: '浏览笔记目录', kind: 'note' },
+    strivo_schedule_overview: { label: '查询日程', kind: 'schedule' },
+    strivo_schedule_task_list: { label: '查询待办', kind: 'schedule' },
+    strivo_schedule_nimble_list: { label: '查询关注星', kind: 'schedule' },
+    strivo_schedule_nimble_detail: { label: '查看关注星详情', kind: 'schedule' },
+    strivo_book_health: { label: '检查书籍导入环境' },
+    strivo_office_list: { label: '浏览 Office 中心', kind: 'file' },
+    strivo_office_read: { label: '读取 Office 文档', kind: 'file' },
+    question: { label: '请您选择' },
+  }),
+])
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({
   mail: '邮件助手',

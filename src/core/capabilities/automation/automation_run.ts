@@ -97,7 +97,7 @@ export async function runAutomationTask(
     )
     sessionId = trimText(result.sessionId, 200)
     onOutcome({ lastSessionId: sessionId })
-    const reply = result.reply ?? ''
+    const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
     const reason = resolveAutomationFailureReasonFromReply(reply)
     if (!result.ok || reason) {
       const { error = '' } = result

@@ -104,7 +104,7 @@ export function normalizeMessage(chatId: string, value: unknown): MentraChatLoca
     model: optionalText(fields.model, 180),
     createTime,
     localAction: optionalAction(fields.localAction) ?? 0,
-    subText: optionalText(fields.subText, 120),
+    subText: optionalText(fields.subText, 4000),
     messageKey: [chatId, ...key].join('::'),
   }
 }

@@ -6,7 +6,7 @@ import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { answerForModel, endingOf, failedAnswer } from './failed_answers.ts'
+import { answerForModel, failedAnswer, keptSubText } from './failed_answers.ts'
 import { answerTextOf, type ReplyRuntimeState, type RuntimePart } from './runtime_parts.ts'
 import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
@@ -21,7 +21,7 @@ export interface ChatViewMessage {
   readonly reference?: ChatReference
   readonly attachments?: readonly ChatAttachment[]
   readonly thinkingTime?: string
-  /** The small line under an answer. */
+  /** The small lines under an answer. */
   readonly subText?: string
   readonly runtimeParts?: readonly RuntimePart[]
   /** 1 liked, 2 disliked. */
@@ -56,7 +56,7 @@ export const createConversation = (chatId = ''): Conversation =>
 /** The part of it that is kept in the history. */
 export function toStoredMessage(message: ChatViewMessage) {
   const { id: sid, uid, role, content, model, createTime, reference, attachments } = message
-  return { sid, uid, role, content, model, createTime, reference, attachments, subText: endingOf(message) }
+  return { sid, uid, role, content, model, createTime, reference, attachments, subText: keptSubText(message) }
 }
 
 export function patchMessage(conversation: Conversation, id: string, changes: Partial<ChatViewMessage>): void {

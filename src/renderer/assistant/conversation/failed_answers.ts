@@ -6,11 +6,14 @@ import type { ChatViewMessage } from './conversation.ts'
 export const STOPPED_TEXT = '已停止'
 export const BROKEN_TEXT = '请求异常'
 
-const ENDINGS: readonly string[] = [STOPPED_TEXT, BROKEN_TEXT, COPY.resultFailed]
+const CHECKED: readonly string[] = [COPY.resultIndeterminate, COPY.resultCompletedAfterCheck]
 
-/** What the history keeps of the small line, for other computers and later days: how an answer ended without its end. */
-export const endingOf = ({ subText = '' }: ChatViewMessage): string | undefined =>
-  ENDINGS.includes(subText) ? subText : undefined
+/** What the history keeps of the small lines, for other computers and later days: all but that an answer was checked. */
+export const keptSubText = ({ subText = '' }: ChatViewMessage): string | undefined =>
+  subText
+    .split('\n')
+    .filter((line) => !CHECKED.includes(line))
+    .join('\n') || undefined
 
 const REASON = /\n\n(?:> .*\n?)+$/
 
@@ -20,7 +23,8 @@ export const failedAnswer = (written: string, reason: string): string =>
 /** What the model is told of an answer. The program's words for an error are not its own. */
 export function answerForModel({ content, subText = '' }: ChatViewMessage): string {
   const text = content.trim()
-  if (subText !== BROKEN_TEXT && subText !== COPY.resultFailed) return text && `助手: ${text}`
+  const [ending = ''] = subText.split('\n')
+  if (ending !== BROKEN_TEXT && ending !== COPY.resultFailed) return text && `助手: ${text}`
   const written = REASON.test(text) ? text.replace(REASON, '') : ''
   // Without a label this belongs to the question, so that the last real answer stays the last one.
   return written ? `助手: ${written}\n（出了错，没有写完）` : '（出了错，没有得到回答）'

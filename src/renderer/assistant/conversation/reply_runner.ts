@@ -169,7 +169,8 @@ async function stream(
 async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, isNotebookWaiting: boolean) {
   const { conversation, question, payload, isShown, isFromNotebook } = turn
   const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
-  const { status, content, subText } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
+  const { status, content, ending } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
+  const subText = [ending, outcome.subText].filter(Boolean).join('\n')
   const createTime = Math.max(Date.now(), question.createTime + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
@@ -222,20 +223,20 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
 
 function readOutcome(outcome: Outcome, streamed: string) {
   if (outcome.ok) {
-    const subText = RESULT_TEXTS[outcome.resultStatus ?? ''] ?? ''
+    const ending = RESULT_TEXTS[outcome.resultStatus ?? '']
     const reply = outcome.reply?.trim() ?? ''
     const start = reply.length > CUT_REPLY_LENGTH ? streamed.indexOf(reply) : -1
     const content = start < 0 ? reply || streamed || '暂无回复' : streamed.slice(start)
-    return { status: 'completed', content, subText } as const
+    return { status: 'completed', content, ending } as const
   }
   const error = extractBridgeErrorMessage(outcome.error)
   if (error === ABORTED_TEXT || error === TURN_STOPPED_MESSAGE)
-    return { status: 'stopped', content: streamed, subText: STOPPED_TEXT } as const
-  const subText = outcome.isBroken ? BROKEN_TEXT : COPY.resultFailed
+    return { status: 'stopped', content: streamed, ending: STOPPED_TEXT } as const
+  const ending = outcome.isBroken ? BROKEN_TEXT : COPY.resultFailed
   const reason = error || '调用失败，请稍后重试'
   // What has been written stays; the core leaves it out where it may not be shown.
   const written = outcome.isBroken ? streamed : (outcome.reply ?? '')
-  return { status: 'failed', content: failedAnswer(written, reason), subText } as const
+  return { status: 'failed', content: failedAnswer(written, reason), ending } as const
 }
 
 /** Whether the cloud has the message. */

@@ -60,9 +60,15 @@ test('the words of an error are not told to the model as its answer, nor after a
     { id: `${id}a`, uid: id, role: 'assistant', content, subText, createTime: 2 },
   ]
   const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
-  const messages = [...said('1', '有答'), ...said('2', broken, '请求失败'), ...said('3', '连接中断', '请求异常')]
+  const lines = ['请求失败', '请求异常\n没有完成：移动笔记']
+  const messages = [
+    ...said('1', '有答', '已检查执行结果'),
+    ...said('2', broken, lines[0]),
+    ...said('3', '连接中断', lines[1]),
+  ]
   const context = buildConversationContextFromUi(messages)
   const stored = normalizeChatMessages(messages.map(toStoredMessage), 'c')
+  expect(stored.flatMap(({ subText }) => subText ?? [])).toEqual(lines)
   expect(buildConversationContextFromUi(normalizeHistoryMessagesToUi(stored, [], []))).toBe(context)
   expect(context.split('\n')).toEqual([
     '用户: 问1',

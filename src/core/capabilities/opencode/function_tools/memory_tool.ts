@@ -26,7 +26,7 @@ export const defineMemoryTool = (root: string) =>
         await askOnce(call, entry)
         // The core switches it on when the user has agreed in the dialog; elsewhere nobody could.
         if (!(await isSwitchedOn(root)))
-          throw new ToolError(403, '本地记忆是关闭的，没有记录；请用户在电脑上的“更多 → 记忆管理”中开启')
+          throw new ToolError(409, '本地记忆是关闭的，没有记录；请用户在电脑上的“更多 → 记忆管理”中开启')
       }
       const file = MEMORY_FILES[target === 'user' ? 1 : 0]
       const path = memoryPathOf(root, file)
@@ -37,7 +37,7 @@ export const defineMemoryTool = (root: string) =>
           throw new ToolError(409, `${file.label}已满，没有记录；请用户在设置的记忆页中删除不再需要的条目`)
         await writeWholeFile(path, text, { isShared: true })
       })
-      return { data: { replyText: `已记入${file.label}` } }
+      return { data: { replyText: `已记入${file.label}：${entry}` } }
     },
   )
 

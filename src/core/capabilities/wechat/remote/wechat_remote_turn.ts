@@ -105,7 +105,9 @@ export async function runWechatRemoteConversationTurn(
     const update = toStage(event)
     if (update) onUpdate(update)
   }
-  const { ok, reply, error, sessionId = '' } = await runOpencodeAgent(payload, { emit }, { source: 'wechat-remote' })
+  const result = await runOpencodeAgent(payload, { emit }, { source: 'wechat-remote' })
+  const { ok, error, sessionId = '' } = result
+  const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
   if (sessionId) wechatRemoteSessionByChatId.set(chatId, sessionId)
   const stopped = !ok && error === TURN_STOPPED_MESSAGE
   return {

@@ -180,9 +180,12 @@ test('a memory that is off is switched on by the user alone, and then keeps what
   const steps = [{ ...remember('喜欢乌龙茶'), besides: [remember('住在山里')] }]
   const isOn = async () => (await callAssistant(core, 'GET /config/memory/entries')).enabled
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
-  expect((await run([...steps, { say: '没有记住。' }], 'reject')).asked).toHaveLength(1)
+  const refused = await run([...steps, { say: '没有记住。' }], 'reject')
+  expect([refused.asked.length, refused.result.subText]).toEqual([1, undefined])
   expect([existsSync(memory), await isOn()]).toEqual([false, false])
-  expect((await run(steps, 'allow_once')).asked).toEqual([expect.stringMatching(/^(喜欢乌龙茶|住在山里)$/)])
+  const { asked, result } = await run(steps, 'allow_once')
+  expect(asked).toEqual([expect.stringMatching(/^(喜欢乌龙茶|住在山里)$/)])
+  expect(result.subText?.split('\n').toSorted()).toEqual(['已记入用户画像：住在山里', '已记入用户画像：喜欢乌龙茶'])
   expect([(await readFile(memory, 'utf8')).trim().split(/\n+/).toSorted(), await isOn()]).toEqual([
     ['住在山里', '喜欢乌龙茶'],
     true,

@@ -28,11 +28,9 @@ export class EventRouter implements EventHandler {
     const { sessionID, info, part } = fieldsOf(event.properties)
     const sessionId = trimText(sessionID ?? fieldsOf(info).sessionID ?? fieldsOf(part).sessionID, 120)
     const turn = this.turns.bySession(sessionId)
-    if (turn && event.type === 'message.part.updated' && event.properties.part.type === 'tool') {
-      const { tool, state } = event.properties.part
-      if (state.status === 'completed') turn.completedToolNames.add(tool)
-    }
     if (turn?.sessionId === sessionId) turn.pending?.handle(event)
+    else if (event.type === 'message.part.updated' && event.properties.part.type === 'tool')
+      turn?.toolCalls.take(event.properties.part)
     return undefined
   }
 

@@ -11,6 +11,7 @@ import { trimText } from '../../common/text_utils.ts'
 import { isImageGenerationToolOutputPart, persistImageGenerationToolOutputPart } from '../reply/generated_images.ts'
 import type { Turn } from '../turn/turn.ts'
 import { emitStrivoOperationToastNotice } from './strivo_operation_feedback.ts'
+import { failureOf } from './tool_calls.ts'
 import { skillNameOf } from './tool_detection.ts'
 import { inspectTaskChildSessionActivity } from './task_child_sessions.ts'
 
@@ -48,6 +49,7 @@ export class ToolEvents {
   }
 
   onPart(part: ToolPart): void {
+    this.turn.toolCalls.take(part)
     const { id, state } = part
     const toolName = trimText(part.tool, 120).toLowerCase()
     const isImage = state.status === 'completed' && isImageGenerationToolOutputPart(part)
@@ -93,13 +95,6 @@ export class ToolEvents {
     const key = `strivo-high-cost-read:${this.turn.ids.requestId}:${reason}:${partId}`
     this.turn.stream.emitNotice({ level: 'warning', message, key })
   }
-}
-
-/** Our own tools and commands end in good order also when they have not done their work. */
-function failureOf(state: ToolPart['state'], { ok, exit, isRefused }: Record<string, unknown>): string | undefined {
-  if (isRefused === true) return '已拒绝'
-  if (state.status === 'error') return /rejected|dismissed/.test(state.error) ? '已拒绝' : '未成功'
-  return state.status === 'completed' && (ok === false || Number(exit) > 0) ? '未成功' : undefined
 }
 
 function buildToolActivity(toolName: string, input: Record<string, unknown>, output: string) {

@@ -16,7 +16,6 @@ const OPENINGS = {
   links: '上一条候选最终回复包含无法通过本地存在性校验的 Strivo 内链，不能直接返回给用户。',
   files: '上一条候选最终回复声称本地文件已生成，或包含本地文件链接，但没有通过只读文件存在性校验，不能直接返回给用户。',
   execution: '强制工具执行：',
-  changes: '上一条候选回复说已经改动了用户的数据，但本轮没有调用任何工具，所以什么也没有改动，不能直接返回。',
 }
 
 /** Whether a stored prompt is the program's own, and no question of the user. */
@@ -133,15 +132,6 @@ export const buildFinalReplyFileCorrectionPrompt = (
     '本轮已经成功的其他操作（新建、修改、删除、移动、导入等）都已生效，不要再次执行；确实没有生成的文件可以重新生成。',
     '如果用户明确要求 Word/PDF/Excel/PPT 等文件类型，最终回复必须只声明已经真实生成且通过校验的对应类型文件。',
     listOfFailures('文件校验失败：', failures, ({ path }) => `路径 ${path}`),
-    labelled('上一条候选回复：', trimText(reply, 6000)),
-    labelled('原始用户请求：', trimText(userMessage, 4000)),
-  )
-
-export const buildClaimedChangeCorrectionPrompt = (userMessage: string, reply: string): string =>
-  paragraphs(
-    OPENINGS.changes,
-    '请现在先查询目标，再用对应的工具真正完成；信息不足时向用户追问。只有工具返回成功之后，才能说已经完成。',
-    '如果用户要求的只是改写文字，或者说的是以前的改动，就不要调用工具，原样重复上一条候选回复。',
     labelled('上一条候选回复：', trimText(reply, 6000)),
     labelled('原始用户请求：', trimText(userMessage, 4000)),
   )

@@ -47,6 +47,14 @@ const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
 const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/合同.docx 这样的也行。'
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
 const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
+const timeless = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会' } }
+const moving = { userMessage: '帮我把周二的会议改到下午四点' }
+const lookUp = { tool: 'strivo_schedule_overview', args: { day: '2027-01-05' } }
+const linkOfEvent = async (title: string) => {
+  const { reply = '' } = await ask({}, { ...create, args: { ...create.args, title } }, { say: '' })
+  return /\S*\]\(strivo:[^)]*\)/.exec(reply)?.[0]
+}
+const WHICH = `已为您找到两个会议：\n1. ${await linkOfEvent('部门会议')}\n2. ${await linkOfEvent('年会筹备会议')}\n请问要改哪一个？`
 const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
 const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
@@ -97,23 +105,28 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     4,
   ],
   [
+    'claims an event that was refused',
+    meeting,
+    [timeless, { say: '已为您安排会议。' }, { say: '判定结果：**NEED_FORCED_TOOL**' }, create, { say: '约好了。' }],
+    '约好了。',
+    'completed_after_check',
+    5,
+  ],
+  [
+    'claims to have moved what it has only looked up',
+    moving,
+    [lookUp, { say: '会议已改到下午四点。' }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
+    '是哪一个会议？',
+    'completed_after_check',
+    4,
+  ],
+  ['lists what it has found, and asks which is meant', moving, [lookUp, { say: WHICH }], WHICH, 'completed', 2],
+  [
     'claims an event again',
     meeting,
     [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已为您安排会议。' }],
     expect.stringMatching(/无法确认日程/),
     'failed',
-    3,
-  ],
-  [
-    'claims to have moved a note',
-    { userMessage: '把廊桥那篇笔记移到默认文件夹' },
-    [
-      { say: '已经把它移到默认文件夹了。' },
-      { tool: 'strivo_note_move', args: { id: noteId, parentId: '0' } },
-      { say: '移好了。' },
-    ],
-    '移好了。',
-    'completed_after_check',
     3,
   ],
   ['asks for the time', meeting, [{ say: '请告诉我会议的名称。' }], '请告诉我会议的名称。', 'completed', 1],
@@ -245,6 +258,14 @@ test('a model whose limit nobody knows gets none, and hears when a call was too 
   expect(textOf(messages.findLast(({ role }) => role === 'tool') ?? { role: '' })).toMatch(
     /^没有执行 write：.*分几次写/,
   )
+})
+
+test('the small line names the changes that were not made', async () => {
+  const rename = (id: string): ScriptStep => ({ tool: 'strivo_note_rename', args: { id, name: '廊桥' } })
+  const lineAfter = async (...steps: ScriptStep[]) => (await ask({}, ...steps, { say: '都办好了。' })).subText
+  expect(await lineAfter(timeless, rename('none'), bash('false'))).toBe('没有完成：创建日程、重命名笔记')
+  expect(await lineAfter({ ...rename(noteId), end: 'full' })).toBe('没有完成：重命名笔记')
+  expect(await lineAfter(rename('none'), rename(noteId))).toBeUndefined()
 })
 
 test('a stop also ends a correction, and its session answers again', async () => {

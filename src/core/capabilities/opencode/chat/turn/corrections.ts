@@ -19,7 +19,6 @@ const CORRECTIONS = {
   // It answers with a code word.
   'forced-tool-rule-correction': SILENT,
   'forced-tool-rule-execution': REPLACING,
-  'claimed-change-correction': REPLACING,
 } as const satisfies Record<string, PromptOptions>
 
 export interface CorrectionSession {

@@ -12,8 +12,6 @@ import { type Answer, type CorrectionSession, attemptCorrection, corrected, mess
 
 const STRIVO_SCHEDULE_TOOL_NAMES = [
   'strivo_schedule_create',
-  'strivo_schedule_overview',
-  'strivo_schedule_task_list',
   'strivo_schedule_update',
   'strivo_schedule_delete',
   'strivo_schedule_operate',
@@ -33,13 +31,17 @@ const CLAIM_TO_USER = new RegExp(
   'i',
 )
 
-/** Any of the schedule tools satisfies a rule. */
+const LOOK_UPS = ['strivo_schedule_overview', 'strivo_schedule_task_list']
+/** After a look-up, this tells of what was found. */
+const FOUND = /strivo:\/\/schedule\/[^\s)]*|(?:已经?|成功)(?:[为给帮替][你您])?(?:找到|查到|查询|查找|获取)/gi
+
+/** Any of the schedule tools that change something satisfies a rule. */
 export function resolveMissingForcedTools(
   rule: Pick<ForcedScheduleToolRule, 'requiredTools'> | undefined,
   completedToolNames: ReadonlySet<string>,
 ): readonly string[] {
   const isDone = STRIVO_SCHEDULE_TOOL_NAMES.some((name) => completedToolNames.has(name))
-  return isDone ? [] : (rule?.requiredTools ?? [])
+  return isDone ? [] : (rule?.requiredTools ?? []).filter((name) => !completedToolNames.has(name))
 }
 
 export function resolveForcedToolReviewDecision(answer: string): 'need_tool' | 'no_tool' | '' {
@@ -49,22 +51,34 @@ export function resolveForcedToolReviewDecision(answer: string): 'need_tool' | '
   return beginsWith(NO_FORCED_TOOL) ? 'no_tool' : ''
 }
 
+/** Models dress the name up, or explain themselves first. */
+function readReview(answer: string): ReturnType<typeof resolveForcedToolReviewDecision> {
+  const [named = '', other] = [NEED_FORCED_TOOL, NO_FORCED_TOOL].filter((name) => answer.toUpperCase().includes(name))
+  return resolveForcedToolReviewDecision(answer) || resolveForcedToolReviewDecision(other ? '' : named)
+}
+
 export async function correctForcedTools(session: CorrectionSession, answer: Answer): Promise<Answer> {
   const rule = session.turn.prepared?.forcedToolRule
-  const missing = resolveMissingForcedTools(rule, session.turn.completedToolNames)
-  const claims = SCHEDULE_SUCCESS_CLAIM_PATTERN.test(trimText(answer.reply, 4000))
-  const asksBack = !claims && isLikelyComposeFollowupQuestion(answer.reply)
+  const missing = missingToolsOf(session)
+  const said = withoutFinds(session, answer.reply)
+  const claims = SCHEDULE_SUCCESS_CLAIM_PATTERN.test(trimText(said, 4000))
+  const asksBack = !claims && isLikelyComposeFollowupQuestion(said)
   if (!rule || !missing.length || asksBack) return answer
   const question = buildForcedToolRuleCorrectionPrompt(messageOf(session), rule, missing, answer.reply)
   const review = await attemptCorrection(session, 'forced-tool-rule-correction', question)
-  const decision = resolveForcedToolReviewDecision(review?.text ?? '')
-  const isNeeded = decision === 'need_tool' || (decision === '' ? claims : CLAIM_TO_USER.test(answer.reply))
+  const decision = readReview(review?.text ?? '')
+  const isNeeded = decision === 'need_tool' || (decision === '' ? claims : CLAIM_TO_USER.test(said))
   if (!isNeeded) return answer
   const order = buildForcedToolRuleExecutionPrompt(messageOf(session), rule, missing)
   const executed = await attemptCorrection(session, 'forced-tool-rule-execution', order)
   return executed?.kind === 'reply' ? corrected(executed.text) : { ...answer, resultStatus: 'indeterminate' }
 }
 
-export const claimsUnprovenScheduleChange = ({ turn }: CorrectionSession, reply: string): boolean =>
-  resolveMissingForcedTools(turn.prepared?.forcedToolRule, turn.completedToolNames).length > 0 &&
-  CLAIM_TO_USER.test(reply)
+export const claimsUnprovenScheduleChange = (session: CorrectionSession, reply: string): boolean =>
+  missingToolsOf(session).length > 0 && CLAIM_TO_USER.test(withoutFinds(session, reply))
+
+const missingToolsOf = ({ turn }: CorrectionSession): readonly string[] =>
+  resolveMissingForcedTools(turn.prepared?.forcedToolRule, turn.toolCalls.completedToolNames)
+
+const withoutFinds = ({ turn }: CorrectionSession, reply: string): string =>
+  LOOK_UPS.some((name) => turn.toolCalls.completedToolNames.has(name)) ? reply.replace(FOUND, '') : reply

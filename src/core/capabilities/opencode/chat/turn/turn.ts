@@ -4,6 +4,7 @@ import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assis
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { splitSkillNames } from '../../../../../base/assistant/skill_names.ts'
 import { PermissionReplies } from '../asks/permission_replies.ts'
+import { ToolCalls } from '../events/tool_calls.ts'
 import { STRIVO_COMPOSE_SKILL_NAME } from '../runtime/primary_agent_prompt.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PendingRequest } from './pending_request.ts'
@@ -28,8 +29,7 @@ export class Turn {
   readonly startedAt = Date.now()
   /** The sessions of its sub-agents, of every level. */
   readonly childSessionIds = new Set<string>()
-  /** Of all its prompts and sub-agents. */
-  readonly completedToolNames = new Set<string>()
+  readonly toolCalls = new ToolCalls()
   readonly skillsUsed = new Set<string>()
   readonly permissions = new PermissionReplies()
   /** The commands and files that were put to the user. */

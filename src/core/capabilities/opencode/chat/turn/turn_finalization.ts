@@ -6,9 +6,7 @@ import { basename } from 'node:path'
 import type { OpencodeAgentRunResult } from '../../../../../base/assistant/chat_stream.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isPathInsideDirectory } from '../../workspace/orvel_workspace.ts'
-import { claimsRequestedChange } from '../reply/change_claims.ts'
 import {
-  buildClaimedChangeCorrectionPrompt,
   buildDuplicateReplyCorrectionPrompt,
   buildExecutionStatusCheckPrompt,
   buildFinalReplyFileCorrectionPrompt,
@@ -43,7 +41,6 @@ type Outcome = Answer & Pick<OpencodeAgentRunResult, 'workspaceFilesCreated'>
 export async function finalizeTurn(input: ConversationFinalizationInput): Promise<Outcome> {
   let answer = await checkExecution(input)
   answer = await correctForcedTools(input, answer)
-  answer = await checkChanges(input, answer)
   answer = await checkRepetition(input, answer)
   answer = await checkLinks(input, answer)
   answer = await checkFiles(input, answer)
@@ -63,16 +60,6 @@ async function checkExecution(input: ConversationFinalizationInput): Promise<Ans
   )
   const isEmpty = !checked || checked.kind !== 'reply' || checked.text.slice(0, 400).includes('未返回可展示的最终结果')
   return isEmpty ? { reply, resultStatus: 'indeterminate' } : corrected(checked.text)
-}
-
-/** Without a tool nothing has been changed, whatever the answer says. */
-async function checkChanges(input: CorrectionSession, answer: Answer): Promise<Answer> {
-  const message = messageOf(input)
-  if (input.turn.completedToolNames.size || !claimsRequestedChange(message, answer.reply)) return answer
-  input.turn.stream.emitProgress('step', '还没有真正执行，正在处理…', 'thinking')
-  const prompt = buildClaimedChangeCorrectionPrompt(message, answer.reply)
-  const checked = await attemptCorrection(input, 'claimed-change-correction', prompt)
-  return checked?.kind === 'reply' ? corrected(checked.text) : { ...answer, resultStatus: 'indeterminate' }
 }
 
 async function checkRepetition(input: CorrectionSession, answer: Answer): Promise<Answer> {

@@ -57,7 +57,7 @@ export class TurnService {
     const turn = new Turn(normalizeConversationContext(payload, source), sink)
     if (!payload.isolatedSession && isUnsupportedAutomationTaskAutoCreateRequest(turn.context.userMessage)) {
       const reply = AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY
-      return { ok: true, reply, resultStatus: 'completed', ...identify(turn), timing: buildTiming(turn.startedAt) }
+      return { ok: true, reply, resultStatus: 'completed', ...describeTurn(turn), timing: buildTiming(turn.startedAt) }
     }
     // A page that stops a turn and sends the next uses two connections, and the second may overtake the first.
     const occupant = this.turns.bySession(turn.sessionId)
@@ -136,7 +136,7 @@ export class TurnService {
     return {
       ok: true,
       ...outcome,
-      ...identify(turn),
+      ...describeTurn(turn),
       model: modelName,
       skillsUsed: [...turn.skillsUsed],
       timing: buildTiming(turn.startedAt, { promptStartMs, promptDoneMs, invokeDoneMs }),
@@ -162,8 +162,15 @@ async function openSession(turn: Turn, runtime: RuntimeRef): Promise<void> {
   await refreshLocalMemorySystemPromptSnapshot()
 }
 
-function identify({ ids: { requestId, sessionId, chatId }, context: { taskScope } }: Turn) {
-  return { requestId, ...(sessionId ? { sessionId } : {}), ...(chatId ? { chatId } : {}), taskScope }
+function describeTurn({ ids: { requestId, sessionId, chatId }, context: { taskScope }, toolCalls }: Turn) {
+  const subText = toolCalls.summary
+  return {
+    requestId,
+    ...(sessionId && { sessionId }),
+    ...(chatId && { chatId }),
+    taskScope,
+    ...(subText && { subText }),
+  }
 }
 
 const failed = (turn: Turn, error: string, written?: string): OpencodeAgentRunResult => ({
@@ -171,7 +178,7 @@ const failed = (turn: Turn, error: string, written?: string): OpencodeAgentRunRe
   ...(written && { reply: written }),
   error,
   resultStatus: 'failed',
-  ...identify(turn),
+  ...describeTurn(turn),
 })
 
 function buildTiming(startMs: number, marks?: Record<'promptStartMs' | 'promptDoneMs' | 'invokeDoneMs', number>) {
