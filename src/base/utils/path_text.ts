@@ -74,6 +74,9 @@ export function pathRules(isWindows: boolean): PathRules {
   }
 }
 
+/** Of this computer, of any system: a second slash would name another one. */
+export const isLocalPath = (text: string): boolean => /^(?:\/(?![\\/])|[a-z]:[\\/])/i.test(text)
+
 /** The address of a file, with the signs that an address would read as its own written out. */
 export function fileAddress(path: string): string {
   const parts = path.replace(/\\/g, '/').replace(/^\/+/, '').split('/')

@@ -1,4 +1,4 @@
-import { fileAddress } from '../../../base/utils/path_text.ts'
+import { fileAddress, isLocalPath } from '../../../base/utils/path_text.ts'
 import { renderPicturePreview } from '../rules/file_uri_rule.ts'
 import type { InlineRule } from '../tokens.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
@@ -8,7 +8,6 @@ import { mapText } from './tags.ts'
 /** The address may hold blanks and pairs of brackets, and a title behind it. */
 const PICTURE = /!\[([^\]\n]*)\]\(([^()\n]*(?:\([^()\n]*\)[^()\n]*)*)\)/g
 const TITLE = /\s+(["'])[^]*\1$/
-const PATH = /^(?:\/(?!\/)|[a-z]:[\\/])/i
 
 /** A picture from the web is only linked: fetched unasked, its address could carry data out. */
 export class PictureRule implements InlineRule {
@@ -22,7 +21,7 @@ function renderPicture(source: string, title: string, target: string): string {
     .trim()
     .replace(TITLE, '')
     .replace(/^<(.*)>$/, '$1')
-  const address = PATH.test(given) ? fileAddress(given) : given
+  const address = isLocalPath(given) ? fileAddress(given) : given
   if (/^file:\/\/\//i.test(address)) return renderPicturePreview(address, title)
   if (/^data:image\//i.test(address))
     return `<img src="${escapeAttribute(address)}" alt="${escapeAttribute(unescapeHtml(title))}"/>`

@@ -120,13 +120,18 @@ test('a note that is being written shows its card alone', () => {
 })
 
 test('a picture of this computer is shown, one on another is not fetched', () => {
-  const links = '[丙](file:///w/c.md) [丁](file://host/d.md)'
+  const links =
+    '[丙](file:///w/c.md) [丁](file://host/d.md) [戊](/w/e.md) [己](C:\\w\\.x\\f.md) [庚](//host/g.md) [辛](\\\\host\\h.md)'
   const pictures = '![一](/w/b.png)\n\n![二](https://a.cn/c.png?x=1)'
   const root = drawn((view) => drawAll(view, `file:///w/a.png\n\n![b](file://host/b.png)\n\n${pictures}\n\n${links}`))
   const shown = [...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))
   expect(shown).toEqual(['file:///w/a.png', 'file:///w/b.png'])
   expect(root.querySelector('a[href="https://a.cn/c.png?x=1"]')?.textContent).toBe('二')
-  expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.textContent)).toEqual(['丙'])
+  expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.getAttribute('href'))).toEqual([
+    'file:///w/c.md',
+    'file:///w/e.md',
+    'file:///C:/w/.x/f.md',
+  ])
 })
 
 test('no style rule has everything beside a new message styled anew', async () => {

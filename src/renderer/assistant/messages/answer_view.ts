@@ -1,5 +1,6 @@
 import { h, render } from 'vue'
 import { parseStrivoLink, STRIVO_LINK_EVENTS, type StrivoLink } from '../../../base/strivo_links.ts'
+import { fileAddress, isLocalPath } from '../../../base/utils/path_text.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 import { MentraVidiIcon } from '../../icons/mentra_vidi_icon.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
@@ -157,6 +158,10 @@ function clean(html: string): DocumentFragment {
   const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalFile })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
   for (const link of content.querySelectorAll('a[href^="strivo://"]')) drawLinkSign(link)
+  for (const link of content.querySelectorAll<HTMLElement>('a[data-md-href]:not([href])')) {
+    const target = link.dataset.mdHref ?? ''
+    if (isLocalPath(target)) link.setAttribute('href', fileAddress(target))
+  }
   for (const table of content.querySelectorAll('table')) {
     const scroll = Object.assign(document.createElement('div'), { className: 'table-scroll' })
     table.replaceWith(scroll)
