@@ -1,12 +1,19 @@
 /** Changes how the agent server asks the model, where its own way would lose an answer or its end. */
 import type { OpencodeClient } from '@redizozeza-ai/sdk'
+import type { Model } from '@redizozeza-ai/sdk/v2/client'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { DEFAULT_MODEL_OUTPUT_TOKENS } from '../common/model_limit.ts'
+
+/** Nothing can be added to a note, or to anything else that our own tools make. */
+const FILE_TOOLS = ['write', 'edit', 'bash']
 
 interface Compaction {
   readonly sessionID: string
   readonly message: { readonly id: string }
 }
+
+/** The sessions whose model takes PDF files as they are. */
+const pdfSessions = new Set<string>()
 
 export const modelCallHooks = (client: OpencodeClient) => ({
   /** The server would ask the model to go on, and what it says to that would take the place of the answer. */
@@ -14,20 +21,30 @@ export const modelCallHooks = (client: OpencodeClient) => ({
     output.enabled = await isWorkOpen(client, compaction)
   },
 
-  /** The default stands for "nobody gave a limit". The server only keeps that much of the context free. */
   'chat.params': async (
-    { model }: { model: { limit: { output: number } } },
+    { sessionID, model }: { sessionID: string; model: Model },
     output: { maxOutputTokens: number | undefined },
   ) => {
+    if (model.capabilities.input.pdf) pdfSessions.add(sessionID)
+    else pdfSessions.delete(sessionID)
+    // The default stands for "nobody gave a limit". The server only keeps that much of the context free.
     if (model.limit.output === DEFAULT_MODEL_OUTPUT_TOKENS) output.maxOutputTokens = undefined
   },
 })
+
+/** The server says "read successfully" of a PDF, then that nobody can read it, and to tell the user so. */
+export function assertReadable(sessionID: string, path: unknown): void {
+  const type = /\.(pdf|docx|xlsx|pptx)$/i.exec(String(path))?.[1]?.toLowerCase()
+  if (type && !(type === 'pdf' && pdfSessions.has(sessionID)))
+    throw new Error(`read 不能读取 ${type} 文件。请用技能 ${type} 读取它。`)
+}
 
 /** What the model hears of a call that it has not finished, in place of the parser's words and all that it wrote. */
 export function explainCutCall(args: unknown): string | undefined {
   const { tool, error } = fieldsOf(args)
   if (!String(error).includes('JSON parsing failed')) return undefined
-  return `没有执行 ${String(tool)}：参数不是完整的 JSON，多半是内容太长，写到一半被截断了。请缩短内容，或分几次写（先写开头，再逐段追加）。`
+  const advice = FILE_TOOLS.includes(String(tool)) ? '，或分几次写（先写开头，再逐段追加）' : ''
+  return `没有执行 ${String(tool)}：参数不是完整的 JSON，多半是内容太长，写到一半被截断了。请缩短内容${advice}。`
 }
 
 /** When its conversation was compacted after the answer, the server hands over the summary as a sub-agent's result. */

@@ -5,6 +5,7 @@ import { startCloud } from '../../../../../dev/cloud/cloud.ts'
 import { script } from '../../../../../dev/model/scripted_model.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { openAgentHarness, outputOf, runScriptedTurn } from '../../../testing/agent_harness.ts'
+import { LOCAL_MODEL_KEY } from '../../../testing/assistant_home.ts'
 import { SyncDevice } from '../../../testing/sync_device.ts'
 import type { RuntimeRef } from '../chat/runtime/runtime_bootstrap.ts'
 
@@ -17,7 +18,9 @@ let runtime: RuntimeRef
 beforeAll(async () => {
   await cloud.control.seedSample({ userId })
   UserContext.getInstance().port = device.core.port
-  await harness.home.writeSettings({ browser: { enabled: ' Yes ' } })
+  const models = [{ id: 'm1' }, { id: 'm2', input: ['text', 'pdf'] }]
+  const local = { baseUrl: harness.home.model.url, apiKey: LOCAL_MODEL_KEY, models }
+  await harness.home.writeSettings({ browser: { enabled: ' Yes ' }, models: { providers: { local } } })
   ;[runtime] = await Promise.all([harness.bootstrap.ensureRuntime(), device.sync()])
 })
 afterAll(async () => {
@@ -328,6 +331,17 @@ test('an office document is read in pages or by its path, renamed, moved, and de
   expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
   const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
+})
+
+test.each([
+  ['m1', 'a.pdf', /请用技能 pdf/],
+  ['m1', 'a.docx', /请用技能 docx/],
+  ['m2', 'a.pdf', /^PDF read successfully/],
+])('a model hears how to read what it cannot: %s with %s', async (model, file, told) => {
+  await harness.home.writeFile(join(harness.home.cwd, file), '%PDF-1.4')
+  const step = { tool: 'read', args: { filePath: join(harness.home.cwd, file) } }
+  const { tools } = await runScriptedTurn(runtime, [step], { model: `local/${model}` })
+  expect(outputOf(tools[0])).toMatch(told)
 })
 
 test('a sub-agent hands over its answer, also when its conversation was compacted after it', async () => {

@@ -13,7 +13,7 @@ import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
 import { assertNotClosed, withoutClosedHits } from './closed_places.ts'
 import { defineMemoryTool } from './memory_tool.ts'
-import { explainCutCall, modelCallHooks, withSubAgentsAnswer } from './model_calls.ts'
+import { assertReadable, explainCutCall, modelCallHooks, withSubAgentsAnswer } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { refuseLocalRedirects } from './page_fetch.ts'
@@ -50,10 +50,14 @@ export default {
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
-    'tool.execute.before': async ({ tool }: { tool: string }, { args }: { args: Record<string, unknown> }) => {
+    'tool.execute.before': async (
+      { tool, sessionID }: { tool: string; sessionID: string },
+      { args }: { args: Record<string, unknown> },
+    ) => {
       // What is judged is then what is opened: a tool follows links before a "..".
       for (const name of PATH_ARGUMENTS) if (isPath(args[name])) args[name] = normalize(args[name])
       assertNotClosed(places, tool, args)
+      if (tool === 'read') assertReadable(sessionID, args.filePath)
       // While a call without these waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
       if (tool === 'grep') args.include ??= ''

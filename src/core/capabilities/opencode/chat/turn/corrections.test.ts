@@ -252,12 +252,16 @@ test('an answer that breaks off leaves what has been written, and steps that hav
 
 test('a model whose limit nobody knows gets none, and hears when a call was too long for it', async () => {
   const write = { tool: 'write', args: { filePath: `${workspace}/long.txt`, content: '桥'.repeat(50) } }
-  expect((await ask({}, { ...write, end: 'full' }, { say: '分几次写。' })).reply).toBe('分几次写。')
-  const { max_tokens, messages = [] } = home.model.calls.findLast(({ body }) => body.tools?.length)?.body ?? {}
-  expect(max_tokens).toBeUndefined()
-  expect(textOf(messages.findLast(({ role }) => role === 'tool') ?? { role: '' })).toMatch(
-    /^没有执行 write：.*分几次写/,
-  )
+  const note = { tool: 'strivo_note_create_file', args: { name: '长文', markdown: '桥'.repeat(50) } }
+  for (const [call, advice] of [
+    [write, /^没有执行 write：.*分几次写/],
+    [note, /请缩短内容。$/],
+  ] as const) {
+    expect((await ask({}, { ...call, end: 'full' }, { say: '短一点。' })).reply).toBe('短一点。')
+    const { max_tokens, messages = [] } = home.model.calls.findLast(({ body }) => body.tools?.length)?.body ?? {}
+    expect(max_tokens).toBeUndefined()
+    expect(textOf(messages.findLast(({ role }) => role === 'tool') ?? { role: '' })).toMatch(advice)
+  }
 })
 
 test('the small line names the changes that were not made', async () => {
