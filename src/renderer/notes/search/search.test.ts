@@ -131,6 +131,20 @@ test('the arrow keys choose a hit and Enter opens it, the first one even before 
   await vi.waitFor(() => expect(opened).toEqual(['1', '2']))
 })
 
+test('the wheel leads through many hits, of which only those in sight are drawn', async () => {
+  await search('桥')
+  const many = Array.from({ length: 300 }, (_, place) => note(`n${place}`, { summary: place % 2 ? '' : '木拱' }))
+  answer('桥', [...many, book], { isStart: true, endFlag: 31 })
+  await vi.waitFor(() => expect(names().length).toBeGreaterThan(3))
+  const view = document.querySelector('.search-list')!.getBoundingClientRect()
+  expect(view.bottom).toBeLessThanOrEqual(innerHeight)
+  expect(names().length).toBeLessThan(30)
+  await userEvent.wheel(document.querySelector('.hit')!, { delta: { y: 100_000 } })
+  await vi.waitFor(() => expect(names().at(-1)).toBe('木拱桥'))
+  const last = [...document.querySelectorAll('.hit')].at(-1)!.getBoundingClientRect()
+  expect(view.bottom - last.bottom).toBeCloseTo(8, 0)
+})
+
 test('clearing the box ends the search and hides its hits', async () => {
   await search('桥')
   answer('桥', [note('1')], { isStart: true })
