@@ -105,6 +105,41 @@ test('only the visible rows exist, names read as they were written, and a locked
   expect(row('n2')?.innerHTML).not.toContain('secret')
 })
 
+/** Which notes stand at the upper edge, in the middle and at the lower edge of the list. */
+function notesInSight() {
+  const { x, top, bottom } = document.querySelector('.note-rows')!.getBoundingClientRect()
+  const noteAt = (y: number) =>
+    document.elementFromPoint(x + 50, y)?.closest<HTMLElement>('[data-note-id]')?.dataset['noteId']
+  return [noteAt(top + 10), noteAt((top + bottom) / 2), noteAt(bottom - 10)]
+}
+
+test.each(['small', 'medium', 'large'])('the wheel shows note after note with the text size %s', async (size) => {
+  document.documentElement.dataset['fontSize'] = size
+  noteListState.noteList = NOTES.map((note, place) => ({ ...note, summary: place % 3 ? 'words' : '' }))
+  const list = page.elementLocator(document.querySelector('.note-rows')!)
+  for (let turn = 0; turn < 10; turn++) {
+    await list.wheel({ delta: { y: 700 } })
+    await expect.poll(notesInSight).not.toContain(undefined)
+  }
+  await list.wheel({ delta: { y: 100_000 } })
+  await expect.poll(() => notesInSight()[2]).toBe('n299')
+  changePageModel('folder', FOLDER)
+  await expect.poll(() => notesInSight()[0]).toBe('n3')
+  delete document.documentElement.dataset['fontSize']
+})
+
+test('notes that come back bit by bit are drawn where the list stands', async () => {
+  const area = () => document.querySelector('.note-rows .el-scrollbar__wrap')
+  area()?.scrollTo(0, 9000)
+  await expect.poll(notesInSight).not.toContain(undefined)
+  noteListState.noteList = []
+  await vi.waitFor(() => expect(area()).toBeNull())
+  for (const length of [20, 40, 300]) {
+    noteListState.noteList = NOTES.slice(0, length)
+    await expect.poll(notesInSight).not.toContain(undefined)
+  }
+})
+
 test('the arrows lead through the notes, and Tab past all of them', async () => {
   const focused = () => (document.activeElement instanceof HTMLElement ? document.activeElement.dataset['noteId'] : '')
   row('n0')?.focus()

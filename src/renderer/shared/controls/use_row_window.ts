@@ -1,7 +1,9 @@
-import { onMounted, onUnmounted, type Ref, ref } from 'vue'
+import { onUnmounted, type Ref, ref, watch } from 'vue'
 
 /** Rows beyond the edges, so that a quick turn of the wheel does not show a gap. */
 const SPARE_ROWS = 8
+
+export type RowWindow = ReturnType<typeof useRowWindow>
 
 /** Which rows of a long list of equal ones lie in its scroll area. */
 export function useRowWindow(
@@ -39,9 +41,15 @@ export function useRowWindow(
   }
 
   const observer = new ResizeObserver(measure)
-  onMounted(() => {
-    if (area.value) observer.observe(area.value)
-  })
+  watch(
+    area,
+    (view) => {
+      observer.disconnect()
+      // the rows grow with the text size
+      for (const box of [view, view?.firstElementChild]) if (box) observer.observe(box)
+    },
+    { flush: 'post' },
+  )
   onUnmounted(() => observer.disconnect())
   return { first, last, measure, scrollTo }
 }
