@@ -9,10 +9,12 @@ export interface TextPiece {
 
 const RIGHT_TO_LEFT = String.raw`[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]+`
 const PICTURE = String.raw`\p{Extended_Pictographic}[\u{FE0F}\u{1F3FB}-\u{1F3FF}]*`
+/** Also signs that are never drawn. */
+const BLANK = String.raw`(?:[^\S\n]|\p{Default_Ignorable_Code_Point})`
 const SPECIAL = new RegExp(
   [
-    String.raw`(?<lines>(?<![^\n])(?:[^\S\n]*\n){3,})`,
-    String.raw`(?<blanks>[^\S\n]{40,})`,
+    String.raw`(?<lines>(?<![^\n])(?:${BLANK}*\n){3,})`,
+    String.raw`(?<blanks>[^\S\n]${BLANK}{39,})`,
     // The joiner within one emoji hides nothing.
     String.raw`(?<emoji>${PICTURE}(?:\u200D${PICTURE})+)`,
     String.raw`(?<hidden>[^\P{C}\n\t]|[\u2028\u2029\u034F\u115F\u1160\u17B4\u17B5\u2800\u3164\uFFA0])`,
