@@ -82,13 +82,20 @@ test('a command is shown whole; no stray key and no click beside the dialog answ
   expect([dialog(), conversation.value.reply]).toMatchObject([null, { status: 'running' }])
 })
 
-test('what is asked out of sight is told, and on the notebook it is refused after a while', async () => {
+test('what is asked out of sight is told, and on the notebook it is refused after a while without a dialog', async () => {
   const ended = Promise.withResolvers<void>()
   const notebook = createConversation('n1')
   const hidden = createConversation('h1')
+  const here = conversation.value
   for (const one of [notebook, hidden, conversation.value]) void replyRuntimeRegistry.hold(one, () => ended.promise)
   const openAssistant = vi.fn<() => void>()
+  conversation.value = notebook
+  notebook.reply = waitForAnswer({ ...reply, isFromNotebook: true }, permission('p0'))
+  await shown('rm -rf')
   const stop = startUnseenAsks(openAssistant, 0)
+  await click('允许本次')
+  await expect.poll(() => sent.splice(0)).toMatchObject([{ permissionRequestId: 'p0', reply: 'allow_once' }])
+  conversation.value = here
   notebook.reply = waitForAnswer({ ...reply, isFromNotebook: true }, permission('p1'))
   await expect.poll(() => sent).toMatchObject([{ permissionRequestId: 'p1', reply: 'reject' }])
   expect(sent[0]?.message).toContain('在电脑上打开')

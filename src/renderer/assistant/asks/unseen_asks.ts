@@ -9,7 +9,7 @@ import { type RuntimeAsk, resumeReply } from '../conversation/runtime_parts.ts'
 import { wantedConversation } from '../conversation/shown_chat.ts'
 import { sendPermissionReply, sendQuestionReply } from '../opencode_bridge/opencode_bridge.ts'
 
-/** Who asked on the notebook waits there, and its next questions with him. */
+/** Who asked on the notebook waits there, and its next questions with him. It runs only while no dialog is open here. */
 const NOTEBOOK_WAIT_MS = 120_000
 const NOBODY_HERE =
   '用户在墨屏本上提问，电脑前没有人确认这一步，所以没有执行。不要再次申请；告诉用户：这一步需要在电脑上打开溪溪的会话，再提出一次并确认。'
@@ -19,18 +19,20 @@ export const askOnScreen = shallowRef<RuntimeAsk>()
 
 /** Gives the way to stop. */
 export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
-  const timers = new Map<RuntimeAsk, number>()
+  const ends = new Map<RuntimeAsk, () => void>()
   const begin = (conversation: Conversation, ask: RuntimeAsk) => {
-    if (conversation.reply?.isFromNotebook) {
-      const giveUp = () => void refuse(conversation, ask)
-      return window.setTimeout(giveUp, notebookWaitMs)
-    }
+    if (conversation.reply?.isFromNotebook)
+      return watchEffect((onCleanup) => {
+        if (askOnScreen.value === ask) return
+        const timer = setTimeout(() => void refuse(conversation, ask), notebookWaitMs)
+        onCleanup(() => clearTimeout(timer))
+      })
     if (askOnScreen.value !== ask)
       tellWaiting(() => {
         wantedConversation.value = conversation
         openAssistant()
       })
-    return 0
+    return () => {}
   }
   // Stays when the notice has gone.
   const stopMark = watchEffect(() => {
@@ -41,12 +43,12 @@ export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTE
     () => replyRuntimeRegistry.list().map((one) => [one, one.reply?.waitingRequest] as const),
     (asked) => {
       const open = new Map(asked.flatMap(([conversation, ask]) => (ask ? [[ask, conversation]] : [])))
-      for (const [ask, timer] of timers) {
+      for (const [ask, end] of ends) {
         if (open.has(ask)) continue
-        clearTimeout(timer)
-        timers.delete(ask)
+        end()
+        ends.delete(ask)
       }
-      for (const [ask, conversation] of open) if (!timers.has(ask)) timers.set(ask, begin(conversation, ask))
+      for (const [ask, conversation] of open) if (!ends.has(ask)) ends.set(ask, begin(conversation, ask))
     },
     // After a dialog for it has opened.
     { immediate: true, flush: 'post' },
@@ -54,7 +56,7 @@ export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTE
   return () => {
     stop()
     stopMark()
-    for (const timer of timers.values()) clearTimeout(timer)
+    for (const end of ends.values()) end()
   }
 }
 
