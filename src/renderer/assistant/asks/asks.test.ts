@@ -127,6 +127,17 @@ test('a long command can be allowed only when its end has been on screen', async
   await expect.poll(() => sent).toMatchObject([{ reply: 'allow_once' }])
 })
 
+test('a click that was meant for the page answers no question that has just come', async () => {
+  const style = document.body.appendChild(document.createElement('style'))
+  style.textContent = '.el-dialog { animation-play-state: paused !important }'
+  ask(permission('p1'))
+  for (const text of ['拒绝', '允许本次']) await userEvent.click(await button(text), { force: true })
+  expect([sent, dialog()]).toEqual([[], expect.anything()])
+  style.remove()
+  await click('允许本次')
+  await expect.poll(() => sent).toMatchObject([{ reply: 'allow_once' }])
+})
+
 test('a deletion is asked about in its own words', async () => {
   const question = '删除日程「游泳」及其全部重复（每周三，自 3 月 4 日）？删除后无法恢复。'
   ask({ ...permission('p1'), permission: 'strivo_delete', message: question, detail: undefined })
