@@ -1,5 +1,6 @@
 import { readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { Agent } from 'undici'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import { serveOnLoopback } from '../../testing/loopback_server.ts'
@@ -8,7 +9,7 @@ import { startTestCloud } from '../../testing/test_cloud.ts'
 const cloud = await startTestCloud()
 afterAll(() => cloud.close())
 afterEach(() => cloud.control.clearFaults())
-const { downloadFile } = await import('./file_transfer.ts')
+const { downloadFile, replaceFile } = await import('./file_transfer.ts')
 const { webApi } = await import('./webapi.ts')
 const { UserContext } = await import('../runtime/user_context.ts')
 
@@ -53,13 +54,21 @@ test.each([
   expect(await readdir(cloud.folder)).toEqual(before)
 })
 
-test('no server leads a download to the API of this computer, which obeys a mere GET', async () => {
+test.each([
+  ['no server leads a download to the API of this computer, which obeys a mere GET', '127.0.0.1', '/open-model-note'],
+  ['no server on the web leads one to any server of this computer', 'books.example', '//localhost/router'],
+])('%s', async (_case, host, location) => {
   const asked: unknown[] = []
   const address = await serveOnLoopback(({ url }, response) => {
     asked.push(url)
-    response.writeHead(302, { location: '/open-model-note/file/create?name=a' }).end()
+    response.writeHead(302, { location }).end()
   })
-  await expect(downloadFile(`${address}/book.pdf`, join(cloud.folder, 'book'))).rejects.toThrow('地址不是文件')
+  const { port } = new URL(address)
+  const dispatcher = new Agent({
+    connect: { lookup: (_name, _options, found) => found(null, [{ address: '127.0.0.1', family: 4 }]) },
+  })
+  const download = replaceFile(`http://${host}:${port}/book.pdf`, join(cloud.folder, 'book'), '.down', { dispatcher })
+  await expect(download).rejects.toThrow('地址不是文件')
   expect(asked).toEqual(['/book.pdf'])
 })
 

@@ -8,7 +8,7 @@ import { text as readText } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { type Dispatcher, interceptors, request } from 'undici'
 import { KeyedQueue } from '../../../base/async.ts'
-import { isLocalApi } from '../../../base/loopback_host.ts'
+import { isLocalApi, isThisComputer } from '../../../base/loopback_host.ts'
 import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { IdleTimeout } from './idle_timeout.ts'
 import { spareMemory } from '../../../base/node/spare_memory.ts'
@@ -84,7 +84,10 @@ async function download(url: string, target: string, beside: string, options: Tr
   try {
     const { dispatcher = getRequestOption().dispatcher } = options
     const { statusCode, headers, body } = await request(url, {
-      dispatcher: dispatcher.compose(refuseLocalApi, interceptors.redirect({ maxRedirections: MAX_REDIRECTS })),
+      dispatcher: dispatcher.compose(
+        refuseLocal(new URL(url)),
+        interceptors.redirect({ maxRedirections: MAX_REDIRECTS }),
+      ),
       signal: either(idleTimeout.signal, options.signal),
     })
     if (statusCode !== 200) {
@@ -116,10 +119,15 @@ async function* counted(pieces: AsyncIterable<Uint8Array>, total: number, { onBy
   }
 }
 
-/** Also when a server on the web leads there. */
-const refuseLocalApi: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (options, handler) => {
-  if (isLocalApi(new URL(options.path, options.origin))) throw new TransferError('refused', '下载失败：地址不是文件')
-  return dispatch(options, handler)
-}
+/** The API of this computer in any case, its other servers when one on the web leads there. */
+const refuseLocal =
+  (given: URL): Dispatcher.DispatcherComposeInterceptor =>
+  (dispatch) =>
+  (options, handler) => {
+    const url = new URL(options.path, options.origin)
+    if (isLocalApi(url) || (isThisComputer(url) && !isThisComputer(given)))
+      throw new TransferError('refused', '下载失败：地址不是文件')
+    return dispatch(options, handler)
+  }
 
 const either = (own: AbortSignal, callers?: AbortSignal) => (callers ? AbortSignal.any([own, callers]) : own)
