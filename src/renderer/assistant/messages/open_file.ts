@@ -2,8 +2,9 @@
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { isFileHere } from '../../shared/local_files.ts'
 
+/** Windows leaves out a dot at the end, and opens what stands before it. */
 const PROGRAMS =
-  /\.(?:exe|com|bat|cmd|ps1|vbs?|vbe|jse?|wsf|wsh|msi|msp|scr|pif|cpl|hta|reg|lnk|url|scf|inf|jar|app|command|workflow|terminal|pkg|dmg|sh|bash|zsh|csh|fish|py|pyw|pl|rb|php|run|bin|appimage|deb|rpm|desktop|out)$/i
+  /\.(?:exe|com|bat|cmd|ps1|vbs?|vbe|jse?|wsf|wsh|msi|msp|scr|pif|cpl|hta|reg|lnk|url|scf|inf|jar|app|command|workflow|terminal|pkg|dmg|sh|bash|zsh|csh|fish|py|pyw|pl|rb|php|run|bin|appimage|deb|rpm|desktop|out|msc|chm|application|jnlp|inetloc)?$/i
 
 /** The failure's text, empty when all went well. */
 export async function openFileOfMessage(path: string): Promise<string> {
