@@ -3,7 +3,7 @@ import { utf8Length } from './utils/string_utils.ts'
 
 /** File systems allow 255 bytes; a download adds its own ending for a while. */
 const LONGEST_NAME_BYTES = 240
-const REPLACED = /[\\/:*?"<>|\p{Cc}]/gu
+const REPLACED = /[\\/:*?"<>|\p{Cc}\p{Bidi_Control}]/gu
 
 const OFFICE_KINDS: readonly string[] = Constants.officeReg
 

@@ -9,6 +9,7 @@ test.each([
   ['trimHtml', strings.trimHtml('<p>a</p>\r\n  <!-- x\n --><b>c /* d */</b>'), '<p>a</p><b>c</b>'],
   ['Quote', strings.Quote('a.b|c-[d]'), 'a\\.b\\|c\\-\\[d\\]'],
   ['pathFormat', strings.pathFormat('a:b/c?"d\' (e)|%'), 'a：b-c？“d` （e）--'],
+  ['pathFormat of a turned name', strings.pathFormat('a\u202Egpj.exe'), 'agpj.exe'],
   ['pathFormat of no text', strings.pathFormat(7), ''],
   ['escapeHtmlEntities', strings.escapeHtmlEntities("a & <b/>’'"), "a &amp; &lt;b&#x2F;&gt;&#x2019;'"],
   ['a lone surrogate', strings.safeEncodeURIComponent('中\ud800'), '%E4%B8%AD%EF%BF%BD'],

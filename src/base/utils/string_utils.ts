@@ -45,10 +45,12 @@ export function Quote(text: string): string {
   return text.replace(/[.?*+^$[\]\\(){}|-]/g, String.raw`\$&`)
 }
 
-/** A title fit for a file name. */
+/** A title fit for a file name, in which no sign turns an ending around: "gpj.exe" would read "exe.jpg". */
 export function pathFormat(title: unknown): string {
   if (typeof title !== 'string') return ''
-  return title.replace(/[?":,()'&%#<>*\\/|]/g, (character) => FILE_NAME_CHARACTERS[character] ?? '-')
+  return title
+    .replace(/\p{Bidi_Control}/gu, '')
+    .replace(/[?":,()'&%#<>*\\/|]/g, (character) => FILE_NAME_CHARACTERS[character] ?? '-')
 }
 
 /** Nothing here uses it. */

@@ -7,6 +7,7 @@ test.each([
   ['x：y.jpg', 'x_y.jpg'],
   ['/../../etc/passwd', '______etc_passwd'],
   ['..\\..\\a.pdf', '______a.pdf'],
+  ['a\u202Efdp.exe', 'a_fdp.exe'],
   ['..', '__'],
   ['', '_'],
 ])('the cloud file %j is saved as %j', (name, saved) => {

@@ -36,7 +36,7 @@ export function onlyName({ fileName, fileType }: Pick<CloudFile, 'fileName' | 'f
   return fileType === 'dir' || dot <= 0 ? fileName : fileName.slice(0, dot)
 }
 
-const UNSAFE = /[!*<>?:{}|,./;'\\[\]~"·！？：、；‘“”\p{Cc}]/gu
+const UNSAFE = /[!*<>?:{}|,./;'\\[\]~"·！？：、；‘“”\p{Cc}\p{Bidi_Control}]/gu
 
 /** A name from the cloud as one entry of a local folder that `isTaken` says is free. */
 export function downloadName(cloudName: string, isTaken: (name: string) => boolean = () => false): string {

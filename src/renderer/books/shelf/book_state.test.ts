@@ -46,6 +46,7 @@ test.each([
   [' 报告.docx ', 'docx', '报告.docx'],
   ['没有结尾', 'docx', '没有结尾.docx'],
   ['../../a/b.docx', 'docx', '.._.._a_b.docx'],
+  ['a\u202Efdp.docx', 'docx', 'a_fdp.docx'],
   ['', 'docx', 'md5_1.docx'],
   ['书.epub', 'epub', 'md5_1.epub'],
   [`${'字'.repeat(200)}.docx`, 'docx', `${'字'.repeat(78)}.docx`],
