@@ -1,5 +1,4 @@
 import { DATA_IN_USE_EXIT } from '../base/node/core_node_options.ts'
-import { LOG_ERR } from './platform/logging/core_log.ts'
 import { holdDataFolder } from './platform/runtime/data_lock.ts'
 import { UserContext } from './platform/runtime/user_context.ts'
 import { loadShutdownSteps } from './shutdown.ts'
@@ -17,8 +16,6 @@ export async function startCoreServices(): Promise<void> {
   registerCoreEvents()
   registerCoreIpcEvents()
   void loadShutdownSteps()
-  const { bringMemoryOf } = await import('./capabilities/opencode/memory/memory_owner.ts')
-  await bringMemoryOf(UserContext.getInstance().userId).catch((error: unknown) => LOG_ERR('memory', error))
   await (await import('./capabilities/opencode/leftovers.ts')).endAssistantLeftovers()
 }
 

@@ -7,7 +7,7 @@ import { AssistantHome } from './assistant_home.ts'
 export async function enterAssistantHome(): Promise<AssistantHome> {
   const home = await AssistantHome.create()
   Object.assign(process.env, home.env)
-  UserContext.getInstance().cachePath = join(home.appData, 'strivo', 'data', 'u1')
+  Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: join(home.appData, 'strivo', 'data', 'u1') })
   onTestFinished(() => home.remove())
   return home
 }

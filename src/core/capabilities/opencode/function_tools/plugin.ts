@@ -46,7 +46,7 @@ export default {
       ...NOTE_TOOLS,
       ...BOOK_TOOLS,
       ...OFFICE_TOOLS,
-      memory: defineMemoryTool(process.env.OPENCODE_MEMORY_ROOT ?? ''),
+      memory: defineMemoryTool(process.env.OPENCODE_MEMORY_ROOT ?? '', process.env.OPENCODE_USER_ID ?? ''),
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),

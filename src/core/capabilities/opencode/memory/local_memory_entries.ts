@@ -8,12 +8,14 @@ import { distinctPaths } from '../common/path/runtime_path_resolver.ts'
 import { resolveOpenVidiRoot } from '../common/path/strivo_paths.ts'
 import { VIREDUVU_CONFIG_FILE } from '../settings/opencode_global_config_service.ts'
 import { MEMORY_FILES, memoryPathOf } from './memory_files.ts'
+import { bringOwnMemory } from './memory_owner.ts'
 import { splitLocalMemoryEntries } from './memory_text.ts'
 
 /** The entries of the first root that has settings or entries, whether the memory is on or off. */
 export async function listLocalMemoryEntries(): Promise<LocalMemoryList> {
   for (const root of memoryRootCandidates()) {
     const settings = await readJsonFile(join(root, VIREDUVU_CONFIG_FILE), undefined)
+    if (!(await bringOwnMemory(root))) continue
     const lists = MEMORY_FILES.map(async (file) => {
       const content = await readFile(memoryPathOf(root, file), 'utf8').catch(() => '')
       return splitLocalMemoryEntries(file.source, file.label, content)

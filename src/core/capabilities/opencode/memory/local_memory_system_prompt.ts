@@ -6,6 +6,7 @@ import { readJsonFile } from '../common/json_file.ts'
 import { VIREDUVU_CONFIG_FILE } from '../settings/opencode_global_config_service.ts'
 import { memoryRootCandidates } from './local_memory_entries.ts'
 import { MEMORY_FILES, memoryPathOf } from './memory_files.ts'
+import { bringOwnMemory } from './memory_owner.ts'
 import { MAX_PROMPT_MEMORY_CHARS, sanitizeLocalMemoryContent } from './memory_text.ts'
 
 const INTRODUCTION = [
@@ -31,7 +32,7 @@ const SWITCHED_OFF =
 async function resolveLocalMemorySystemPrompt(): Promise<string> {
   for (const [place, root] of memoryRootCandidates().entries()) {
     const { enabled } = fieldsOf(fieldsOf(await readJsonFile(join(root, VIREDUVU_CONFIG_FILE), undefined)).memory)
-    if (enabled === true) return buildSystemText(root)
+    if (enabled === true && (await bringOwnMemory(root))) return buildSystemText(root)
     if (enabled === false && place === 0) break
   }
   return SWITCHED_OFF

@@ -2,9 +2,10 @@ import { createHash } from 'node:crypto'
 import { mkdir, readFile, rmdir, stat, utimes } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { listLocalMemoryEntries } from './local_memory_entries.ts'
-import { bringMemoryOf } from './memory_owner.ts'
+import { refreshLocalMemorySystemPromptSnapshot } from './local_memory_system_prompt.ts'
 import { splitLocalMemoryEntries, withoutMemoryEntry } from './memory_text.ts'
 import { clearLocalMemory, deleteLocalMemoryEntry } from './opencode_local_memory_management.ts'
 
@@ -56,15 +57,25 @@ test("clearing waits for another writer's lock, but not for a stale one", async 
 
 test('nobody sees what another account on this computer has told, and finds his own again', async () => {
   const home = await enterAssistantHome()
-  const texts = async () => (await listLocalMemoryEntries()).items.map(({ text }) => text)
-  await home.writeFile(join(home.runtimeRoot, 'memories/USER.md'), '女儿叫小雨')
-  await bringMemoryOf('1')
-  expect(await texts()).toEqual(['女儿叫小雨'])
-  await bringMemoryOf('2')
-  expect(await texts()).toEqual([])
-  await home.writeFile(join(home.runtimeRoot, 'memories/USER.md'), '喝茶')
-  await bringMemoryOf('1')
-  expect(await texts()).toEqual(['女儿叫小雨'])
-  await bringMemoryOf('2')
-  expect(await texts()).toEqual(['喝茶'])
+  const user = UserContext.getInstance()
+  const memories = join(home.runtimeRoot, 'memories')
+  await home.writeSettings({ memory: { enabled: true } })
+  /** What the prompts of this user hold. */
+  const promptOf = (userId: string) => {
+    user.userId = userId
+    return refreshLocalMemorySystemPromptSnapshot()
+  }
+  await home.writeFile(join(memories, 'USER.md'), '女儿叫小雨')
+  expect(await promptOf('1')).toContain('女儿叫小雨')
+  expect(await promptOf('2')).toContain('No existing local memory entries')
+  await home.writeFile(join(memories, 'USER.md'), '喝茶')
+  expect(await promptOf('1')).toContain('女儿叫小雨')
+  expect(await promptOf('2')).toContain('喝茶')
+
+  // In its way the memory cannot be put aside.
+  await home.writeFile(`${memories}-of-2/notes.md`, '')
+  expect(await promptOf('1')).toContain('本地记忆目前是关闭的')
+  expect(await listLocalMemoryEntries()).toMatchObject({ enabled: false, items: [] })
+  await expect(clearLocalMemory()).rejects.toThrow('暂时无法使用')
+  expect(await promptOf('2')).toContain('喝茶')
 })

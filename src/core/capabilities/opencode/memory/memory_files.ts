@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path'
 import type { MemorySource } from '../../../../base/assistant/assistant_settings.ts'
 import { delay } from '../../../../base/async.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { readWholeFile } from '../../../../base/node/whole_file.ts'
 
 interface MemoryFile {
   readonly source: MemorySource
@@ -23,6 +24,12 @@ const MEMORY_LOCK_RETRY_MS = 25
 const MEMORY_LOCK_TIMEOUT_MS = 10_000
 
 export const memoryPathOf = (root: string, file: MemoryFile): string => join(root, MEMORY_FOLDER, file.name)
+
+export const ownerMarkOf = (root: string): string => join(root, MEMORY_FOLDER, 'owner')
+
+/** The id of the user whose memory it is. */
+export const readMemoryOwner = async (root: string): Promise<string | undefined> =>
+  (await readWholeFile(ownerMarkOf(root)))?.toString('utf8')
 
 export async function withMemoryFileLock<T>(path: string, work: () => Promise<T>): Promise<T> {
   const lock = `${path}.lock`

@@ -5,12 +5,13 @@ import { resolveOpenVidiRoot } from '../common/path/strivo_paths.ts'
 import { trimText } from '../common/text_utils.ts'
 import { refreshLocalMemorySystemPromptSnapshot } from './local_memory_system_prompt.ts'
 import { MEMORY_FILES, memoryPathOf, withMemoryFileLock } from './memory_files.ts'
+import { bringOwnMemory } from './memory_owner.ts'
 import { splitLocalMemoryEntries, withoutMemoryEntry } from './memory_text.ts'
 
 const ENTRY_GONE = '本地记忆条目不存在或已刷新，请重新打开设置页'
 
-export function clearLocalMemory() {
-  const root = resolveOpenVidiRoot()
+export async function clearLocalMemory() {
+  const root = await ownMemoryRoot()
   const paths = [memoryPathOf(root, MEMORY_FILES[0]), memoryPathOf(root, MEMORY_FILES[1])] as const
   return withMemoryFileLock(paths[0], () =>
     withMemoryFileLock(paths[1], async () => {
@@ -27,7 +28,7 @@ export async function deleteLocalMemoryEntry(request: { readonly id?: unknown; r
   const digest = trimText(request.digest, 80).toLowerCase()
   const file = MEMORY_FILES.find(({ source }) => id.startsWith(`${source}-`))
   if (!file) throw new Error(ENTRY_GONE)
-  const path = memoryPathOf(resolveOpenVidiRoot(), file)
+  const path = memoryPathOf(await ownMemoryRoot(), file)
   await withMemoryFileLock(path, async () => {
     const content = (await readWholeFile(path))?.toString('utf8') ?? ''
     const position = splitLocalMemoryEntries(file.source, file.label, content).findIndex(
@@ -38,4 +39,10 @@ export async function deleteLocalMemoryEntry(request: { readonly id?: unknown; r
   })
   await refreshLocalMemorySystemPromptSnapshot()
   return { success: true, deleted: true, id, file: file.name } as const
+}
+
+async function ownMemoryRoot(): Promise<string> {
+  const root = resolveOpenVidiRoot()
+  if (await bringOwnMemory(root)) return root
+  throw new Error('本地记忆暂时无法使用，请稍后重试')
 }

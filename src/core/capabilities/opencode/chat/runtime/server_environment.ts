@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { ASSISTANT_TOOLS_KEY } from '../../../../open_model/caller.ts'
 import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import type { AssistantLogger } from '../../common/assistant_logger.ts'
 import { BUILTIN_RUNTIME_PROVIDER_ID } from '../../common/builtin_provider.ts'
 import { writeJsonFile } from '../../common/json_file.ts'
@@ -58,6 +59,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     ),
     OPENCODE_PLACES: JSON.stringify(listPlaces(setup.cwd, serveRoot)),
     OPENCODE_MEMORY_ROOT: resolveOpencodeRuntimeRoot(),
+    OPENCODE_USER_ID: UserContext.getInstance().userId,
     OPENCODE_CONFIG: configFile,
     // The server would replace "{env:…}" and "{file:…}" anywhere in the text, in the name of a skill too.
     OPENCODE_CONFIG_CONTENT: JSON.stringify(setup.config).replace(/\{(?=env:|file:)/g, '\\u007b'),
