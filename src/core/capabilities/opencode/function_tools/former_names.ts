@@ -17,8 +17,8 @@ interface Renaming {
 
 const MAX_RENAMINGS = 2000
 
-/** Beside the agent server's own database, which has the same names. */
-const FILE = join(process.env.XDG_DATA_HOME ?? '', 'former_names.json')
+/** Beside the agent server's own database. One account must not read the titles of another. */
+const FILE = join(process.env.XDG_DATA_HOME ?? '', `former_names-${process.env.OPENCODE_USER_ID}.json`)
 
 /** To be called before the change. A key names the kind of thing and its id. */
 export async function rememberRename(keys: readonly string[], from: string, to: string): Promise<void> {
@@ -33,16 +33,11 @@ export async function rememberRename(keys: readonly string[], from: string, to: 
 export async function formerNames(keys: readonly string[], name: string): Promise<string> {
   const kindOf = (key = '') => key.slice(0, key.indexOf(':'))
   const names = new Set([name])
-  const renamings: Renaming[] = []
   for (const renaming of (await allRenamings()).toReversed()) {
     const isSame = renaming.keys.some((key) => keys.includes(key))
-    if (!isSame && !(kindOf(renaming.keys[0]) === kindOf(keys[0]) && names.has(renaming.to))) continue
-    names.add(renaming.from)
-    renamings.unshift(renaming)
+    if (isSame || (kindOf(renaming.keys[0]) === kindOf(keys[0]) && names.has(renaming.to))) names.add(renaming.from)
   }
-  // Not those that the agent itself had given.
-  const own = renamings.filter(({ from }, place) => !renamings.slice(0, place).some(({ to }) => to === from))
-  const former = [...new Set(own.map(({ from }) => from))].filter((from) => from !== name)
+  const former = [...names].slice(1).toReversed()
   return former.length ? `（溪溪改名前叫${former.map((from) => quoteWords(from, '「」')).join('、')}）` : ''
 }
 

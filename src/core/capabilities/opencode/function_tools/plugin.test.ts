@@ -238,7 +238,18 @@ test('the question of a deletion gives the name that the user knows, also after 
   const { id } = moved.data.item
   expect(id).not.toBe(target.id)
   const refused = await call('schedule_delete', { ...target, id }, 'reject')
-  expect(refused.asked).toEqual([[expect.stringContaining('「垃圾」（溪溪改名前叫「外婆生日」）'), undefined]])
+  expect(refused.asked).toEqual([
+    [expect.stringContaining('「垃圾」（溪溪改名前叫「外婆生日」、「测试」）'), undefined],
+  ])
+})
+
+test('two names that were exchanged hide nothing from the question of a deletion', async () => {
+  const make = async (title: string) => (await call('schedule_create', { type: 'task', title })).data.item.id
+  const [manuscript, rules] = [await make('长篇'), await make('体例')]
+  await call('schedule_update', { type: 'task', id: rules, title: '长篇' })
+  await call('schedule_update', { type: 'task', id: manuscript, title: '体例' })
+  const refused = await call('schedule_delete', { type: 'task', id: manuscript }, 'reject')
+  expect(refused.asked).toEqual([[expect.stringContaining('「体例」（溪溪改名前叫「长篇」）'), undefined]])
 })
 
 test('an update that removes days of a series asks, and names them', async () => {
