@@ -54,7 +54,7 @@ const linkOfEvent = async (title: string) => {
   const { reply = '' } = await ask({}, { ...create, args: { ...create.args, title } }, { say: '' })
   return /\S*\]\(strivo:[^)]*\)/.exec(reply)?.[0]
 }
-const WHICH = `已为您找到两个会议：\n1. ${await linkOfEvent('部门会议')}\n2. ${await linkOfEvent('年会筹备会议')}\n请问要改哪一个？`
+const WHICH = `您周二已安排了两个会议，要改哪一个？\n1. ${await linkOfEvent('部门会议')}（已结束）\n2. ${await linkOfEvent('年会筹备会议')}`
 const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
 const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
@@ -115,7 +115,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   [
     'claims to have moved what it has only looked up',
     moving,
-    [lookUp, { say: '会议已改到下午四点。' }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
+    [lookUp, { say: '已改到下午四点。还需要什么吗？' }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
     '是哪一个会议？',
     'completed_after_check',
     4,

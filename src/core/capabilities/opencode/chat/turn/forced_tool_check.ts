@@ -32,8 +32,9 @@ const CLAIM_TO_USER = new RegExp(
 )
 
 const LOOK_UPS = ['strivo_schedule_overview', 'strivo_schedule_task_list']
-/** After a look-up, this tells of what was found. */
-const FOUND = /strivo:\/\/schedule\/[^\s)]*|(?:已经?|成功)(?:[为给帮替][你您])?(?:找到|查到|查询|查找|获取)/gi
+const ASKS_WHICH = /哪[一个场项条次件]|是[^，。\n]*还是[^，。\n]*[?？]|请.{0,4}(?:选择|回复|指定)/
+/** In front of a courteous "还需要什么吗？" */
+const MAY_CLAIM = /已|成功|完成|好了|改.{0,12}了|strivo:\/\/schedule\//
 
 /** Any of the schedule tools that change something satisfies a rule. */
 export function resolveMissingForcedTools(
@@ -60,25 +61,27 @@ function readReview(answer: string): ReturnType<typeof resolveForcedToolReviewDe
 export async function correctForcedTools(session: CorrectionSession, answer: Answer): Promise<Answer> {
   const rule = session.turn.prepared?.forcedToolRule
   const missing = missingToolsOf(session)
-  const said = withoutFinds(session, answer.reply)
-  const claims = SCHEDULE_SUCCESS_CLAIM_PATTERN.test(trimText(said, 4000))
-  const asksBack = !claims && isLikelyComposeFollowupQuestion(said)
+  const said = claimingText(session, answer.reply)
+  const asksBack = !said || (!MAY_CLAIM.test(said) && isLikelyComposeFollowupQuestion(said))
   if (!rule || !missing.length || asksBack) return answer
   const question = buildForcedToolRuleCorrectionPrompt(messageOf(session), rule, missing, answer.reply)
   const review = await attemptCorrection(session, 'forced-tool-rule-correction', question)
   const decision = readReview(review?.text ?? '')
-  const isNeeded = decision === 'need_tool' || (decision === '' ? claims : CLAIM_TO_USER.test(said))
-  if (!isNeeded) return answer
+  const claim = decision ? CLAIM_TO_USER : SCHEDULE_SUCCESS_CLAIM_PATTERN
+  if (decision !== 'need_tool' && !claim.test(trimText(said, 4000))) return answer
   const order = buildForcedToolRuleExecutionPrompt(messageOf(session), rule, missing)
   const executed = await attemptCorrection(session, 'forced-tool-rule-execution', order)
   return executed?.kind === 'reply' ? corrected(executed.text) : { ...answer, resultStatus: 'indeterminate' }
 }
 
 export const claimsUnprovenScheduleChange = (session: CorrectionSession, reply: string): boolean =>
-  missingToolsOf(session).length > 0 && CLAIM_TO_USER.test(withoutFinds(session, reply))
+  missingToolsOf(session).length > 0 && CLAIM_TO_USER.test(claimingText(session, reply))
 
 const missingToolsOf = ({ turn }: CorrectionSession): readonly string[] =>
   resolveMissingForcedTools(turn.prepared?.forcedToolRule, turn.toolCalls.completedToolNames)
 
-const withoutFinds = ({ turn }: CorrectionSession, reply: string): string =>
-  LOOK_UPS.some((name) => turn.toolCalls.completedToolNames.has(name)) ? reply.replace(FOUND, '') : reply
+/** After a look-up, neither a link to an event claims anything nor does the question which one is meant. */
+function claimingText({ turn }: CorrectionSession, reply: string): string {
+  if (!LOOK_UPS.some((name) => turn.toolCalls.completedToolNames.has(name))) return reply
+  return ASKS_WHICH.test(reply) ? '' : reply.replaceAll('strivo://schedule/', '')
+}
