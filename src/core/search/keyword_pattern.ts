@@ -20,13 +20,13 @@ export class KeywordPattern {
     this.others = others.map(wordPattern)
   }
 
-  /** Where the hit begins, or -1. */
-  search(text: string): number {
+  /** Where the hit begins, and where the last of its words does. */
+  search(text: string): { readonly start: number; readonly last: number } | undefined {
     let from = 0
     let others: readonly number[] = []
     for (;;) {
       const start = next(this.first, text, from)
-      if (start < 0) return -1
+      if (start < 0) return undefined
       let hit = start
       while (hit > from && BEFORE_FIRST_WORD.test(text[hit - 1] ?? '')) hit--
       const end = lineEnd(text, start)
@@ -36,13 +36,13 @@ export class KeywordPattern {
         const known = others[index] ?? -1
         return known >= hit ? known : next(word, text, hit)
       })
-      if (others.every((place) => place >= 0 && place < end)) return hit
-      if (others.includes(-1) || end >= text.length) return -1
+      if (others.every((place) => place >= 0 && place < end)) return { start: hit, last: Math.max(start, ...others) }
+      if (others.includes(-1) || end >= text.length) return undefined
       from = end + 1
     }
   }
 
-  matches = (text: string): boolean => this.search(text) >= 0
+  matches = (text: string): boolean => !!this.search(text)
 }
 
 function next(pattern: RegExp, text: string, from: number): number {

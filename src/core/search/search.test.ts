@@ -190,7 +190,7 @@ test('odd keywords get their end', async () => {
 })
 
 const find = (keyword: string, text: string) =>
-  new KeywordPattern(escapeKeyword(keyword).trim().split(/\s+/)).search(text)
+  new KeywordPattern(escapeKeyword(keyword).trim().split(/\s+/)).search(text)?.start ?? -1
 
 test.each([
   ['foo bar', 'foo and bar', 0],

@@ -1,17 +1,14 @@
-import { closestWords } from '../../../base/search_keyword.ts'
+import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { noteResource } from '../../domains/note/shared/note_paths.ts'
-import { noteText } from '../../domains/note/text/note_text.ts'
+import { searchedTexts } from '../../domains/note/text/note_text.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
 
 export type SearchedNote = Pick<StoredNote, 'noteId' | 'noteName' | 'type'>
 
-/** How much of the text is shown before and behind the place of the hit. */
-const SHOWN = { before: 10, behind: 50 }
-
 /**
- * Gives the text to show under the hit, or undefined when the note's content does not hold the keyword. Words may stand
- * far apart: the whole text counts as one line, and the name goes before it.
+ * Gives the text to show under the hit, or undefined when the note's content does not hold the keyword. Each text of the
+ * note counts as one line.
  */
 export async function findInNote(
   { type = '', noteName = '' }: SearchedNote,
@@ -19,13 +16,31 @@ export async function findInNote(
   keyword: KeywordPattern,
   read: (name: unknown) => Promise<string>,
 ): Promise<string | undefined> {
-  const text = (await noteText(type, stored, read, 'plain')).replaceAll(/\s+/g, ' ')
-  const head = `${noteName} `
-  const hit = text ? keyword.search(head + text) : -1
-  if (hit < 0) return undefined
-  // the words may also stand in the name: then the text is shown where most of them are
-  const place = closestWords(text, keyword.words)[0]?.index ?? 0
-  return text.slice(Math.max(0, place - SHOWN.before), place + SHOWN.behind).toWellFormed()
+  // the words of a recording may stand partly in its name
+  const head = type === NOTE_TYPE.RECORD ? `${noteName} ` : ''
+  for (const written of await searchedTexts(type, stored, read)) {
+    const lines = written.split('\n').map((line) => line.replaceAll(/\s+/g, ' '))
+    const text = lines.join(' ')
+    const hit = text && keyword.search(head + text)
+    if (!hit) continue
+    const shown = head ? sentencesAt(lines, hit.last - head.length) : textAt(text, hit.start, type)
+    return shown.toWellFormed()
+  }
+  return undefined
+}
+
+/** What was said there, after what was said before it. */
+function sentencesAt(lines: readonly string[], place: number): string {
+  let end = 0
+  const said = lines.findIndex((line) => (end += line.length + 1) > place)
+  return lines.slice(Math.max(0, said - 1), said + 1).join(' ')
+}
+
+function textAt(text: string, place: number, type: string): string {
+  if (type === NOTE_TYPE.RICH) return text.slice(Math.max(0, place - 10), place + 20)
+  if (type !== NOTE_TYPE.MIXTURE) return place > 9 ? `...${text.slice(place - 5)}` : text
+  if (place > 20) return `...${text.slice(place - 10, place + 30)}...`
+  return text.length > 50 ? `${text.slice(0, 50)}...` : text
 }
 
 /** Reads the resources of a note, whether `readText` waits for the disk or not. What is not here is empty. */

@@ -26,6 +26,8 @@ interface Source {
   /** The text of a resource file of the note; empty when it is not there. */
   readonly read: (name: unknown) => Promise<string>
   readonly form: TextForm
+  /** Pages that the notebook hides are read as well. */
+  readonly withHidden?: boolean
 }
 type Reader = (note: NoteJson, source: Source) => string | Promise<string>
 
@@ -45,10 +47,22 @@ export async function noteText(
   read: Source['read'],
   form: TextForm = 'markdown',
 ): Promise<string> {
-  // some older contents are stored as text
-  const stored = typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
-  return ((await ofNoteType(READERS, type)?.(stored, { read, form })) ?? '').trim()
+  return ((await ofNoteType(READERS, type)?.(withContent(note), { read, form })) ?? '').trim()
 }
+
+/** What a search looks through one by one: each block of a writing note, each page of a notebook, else the whole text. */
+export async function searchedTexts(type: string, note: NoteJson, read: Source['read']): Promise<string[]> {
+  const source: Source = { read, form: 'plain', withHidden: true }
+  const stored = withContent(note)
+  if (type === NOTE_TYPE.COMPLEX) return (await readComplexPages(stored, source)).flat()
+  if (type !== NOTE_TYPE.MIXTURE) return [await noteText(type, stored, read, 'plain')]
+  const texts = [await readMixtureTranscript(stored, source), ...(await readMixturePages(stored, source))]
+  return texts.some(Boolean) ? texts : [await readMixtureWords(stored, source)]
+}
+
+/** Some older contents are stored as text. */
+const withContent = (note: NoteJson): NoteJson =>
+  typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
 
 const ofHtml = (html: string, { form }: Source): string => (form === 'plain' ? textOfHtml(html) : markdownOfHtml(html))
 
@@ -74,20 +88,23 @@ function getRecordHandwritingContent(page: unknown): string {
   return uniqueTextParts([content, ocrText, hwText, ...pictures].map(extractStructuredText))
 }
 
-async function getComplexContent({ content }: NoteJson, source: Source): Promise<string> {
-  const pages = await inOrder(formatComplexNote(content).pages, (page) => getComplexPageContent(page, source))
+async function getComplexContent(note: NoteJson, source: Source): Promise<string> {
+  const pages = (await readComplexPages(note, source)).map((texts) => joinParts(texts).trim())
   return pages.length > 1 ? joinPages(pages, source) : (pages[0] ?? '')
 }
 
+const readComplexPages = ({ content }: NoteJson, source: Source): Promise<string[][]> =>
+  inOrder(formatComplexNote(content).pages, (page) => readComplexPage(page, source))
+
 /** Text recognised for the whole page stands in for the words of its single blocks. */
-async function getComplexPageContent(page: ComplexPageView, source: Source): Promise<string> {
+async function readComplexPage(page: ComplexPageView, source: Source): Promise<string[]> {
   const { read } = source
   const src = fieldsOf(page.src)
   const converted =
     readOcrJson(await read(src['convertText.json'])) || readOcrJson(await read(src['convertText_v1.json']))
   const typed = ofHtml(await read(src['transfer.txt']), source)
   const blocks = await inOrder(page.blocks, (block) => getBlockContent(block, source, converted !== ''))
-  return joinParts([converted, typed, ...blocks]).trim()
+  return [converted, typed, ...blocks]
 }
 
 async function getBlockContent(block: ComplexBlockView, source: Source, hasConvertText: boolean): Promise<string> {
@@ -104,25 +121,32 @@ async function getMindContent({ content }: NoteJson, { read, form }: Source): Pr
   return readMindMap(await read(fieldsOf(fieldsOf(content)['src'])['mind_map.json']), form)
 }
 
-async function getMixtureContent({ content }: NoteJson, source: Source): Promise<string> {
-  const { read } = source
-  const { audioSrc, pages, noteSrc } = fieldsOf(content)
-  const transcript = readTranscript(await read(fieldsOf(audioSrc)['audio.json']), source.form)
-  const shown = listOf(pages)
+async function getMixtureContent(note: NoteJson, source: Source): Promise<string> {
+  const transcript = await readMixtureTranscript(note, source)
+  const pages = joinPages(await readMixturePages(note, source), source)
+  return joinParts([transcript, pages], '\n\n') || readMixtureWords(note, source)
+}
+
+const readMixtureTranscript = async ({ content }: NoteJson, { read, form }: Source): Promise<string> =>
+  readTranscript(await read(fieldsOf(fieldsOf(content)['audioSrc'])['audio.json']), form)
+
+function readMixturePages({ content }: NoteJson, source: Source): Promise<string[]> {
+  const { read, withHidden } = source
+  const pages = listOf(fieldsOf(content)['pages'])
     .map(fieldsOf)
-    .filter((page) => page['pageState'] !== PAGE_STATE.HIDDEN)
+    .filter((page) => withHidden || page['pageState'] !== PAGE_STATE.HIDDEN)
     .toSorted((a, b) => Number(a['index']) - Number(b['index']))
-  const texts = await inOrder(shown, async ({ hwSrc, src }) =>
+  return inOrder(pages, async ({ hwSrc, src }) =>
     joinParts([
       await getMixturePageHandwritingContent(hwSrc, read),
       ofHtml(htmlOfPage(await read(fieldsOf(src)['page.bin'])), source),
     ]),
   )
-  return (
-    joinParts([transcript, joinPages(texts, source)], '\n\n') ||
-    textOf(fieldsOf(parseJson(await read(fieldsOf(noteSrc)['note_ocr_regular.json'])))['content'])
-  )
 }
+
+/** The handwriting of the whole notebook, recognised in one go. */
+const readMixtureWords = async ({ content }: NoteJson, { read }: Source): Promise<string> =>
+  textOf(fieldsOf(parseJson(await read(fieldsOf(fieldsOf(content)['noteSrc'])['note_ocr_regular.json'])))['content'])
 
 async function getMixturePageHandwritingContent(hwSrc: unknown, read: Source['read']): Promise<string> {
   const files = Object.entries(fieldsOf(hwSrc)).filter(([role]) => /^hw_total_trans.*\.json$/.test(role))
@@ -139,8 +163,8 @@ function joinPages(pages: readonly string[], { form }: Source, level = '#'): str
 }
 
 /** One file at a time: a notebook of many pages names thousands. */
-async function inOrder<T>(items: readonly T[], toText: (item: T) => Promise<string>): Promise<string[]> {
-  const texts: string[] = []
+async function inOrder<T, Text>(items: readonly T[], toText: (item: T) => Promise<Text>): Promise<Text[]> {
+  const texts: Text[] = []
   for (const item of items) texts.push(await toText(item))
   return texts
 }
