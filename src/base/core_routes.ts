@@ -262,8 +262,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/things/add': { params: NewThing; data: string }
   '/things/update': { params: { id: string; title: string }; data: undefined }
   '/things/updateThings': { params: { id: string; [field: string]: unknown }; data: undefined }
-  /** `json` is the JSON text of a list of to-dos. */
-  '/things/batchUpdateThings': { params: { json: string }; data: undefined }
+  /** `json` is the JSON text of a list of to-dos. With code 404, data are the ids of those that are not here. */
+  '/things/batchUpdateThings': { params: { json: string }; data: string[] | undefined }
   '/things/setIsTop': { params: { id: string; isTop: number }; data: undefined }
   '/things/setIsDel': { params: { id: string }; data: undefined }
   '/things/setIsDone': { params: { id: string; isDone?: number }; data: undefined }

@@ -1,9 +1,11 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { limitConcurrency } from '../../../base/async.ts'
+import { NOTE_TYPE } from '../../../base/constants.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
+import { RichNoteService } from '../note/service/rich_note_service.ts'
 import { removedownloadMarked } from '../note/shared/download_mark.ts'
 import { noteFolder } from '../note/shared/note_paths.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
@@ -18,6 +20,8 @@ interface PullOutcome {
   readonly isComplete: boolean
   /** The next pull asks from here. */
   readonly latest: number
+  /** The ids of the to-dos that stand in the texts that have come. */
+  readonly things: ReadonlySet<string>
 }
 
 /** Most of a pull is waiting for answers: a few notes at a time come several times as fast. */
@@ -38,14 +42,15 @@ export class NotePull {
     const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
+    const things = new Set<string>()
     await limitConcurrency(this.mergeWithRetry(listed.entries), AT_ONCE, async (entry) => {
       // A forced run meets thousands of notes that are up to date: other requests come in between.
       await nextTurn()
       const helper = getSyncNoteHelper(entry.type)
       helper?.setForce(force)
-      if (helper && !(await this.takeIn(entry, helper))) isComplete = false
+      if (helper && !(await this.takeIn(entry, helper, things))) isComplete = false
     })
-    return { isComplete, latest: listed.upTo }
+    return { isComplete, latest: listed.upTo, things }
   }
 
   /** The notes that a pull from there would look at; undefined when the cloud refuses its list. */
@@ -61,7 +66,7 @@ export class NotePull {
   }
 
   /** False when the note could not be taken in. */
-  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper): Promise<boolean> {
+  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Set<string>): Promise<boolean> {
     const { noteId } = entry
     let step = planPull(this.notes.getNoteByNoteId(noteId), entry)
     if (step === 'create' && hasLostFirstUploads()) {
@@ -75,6 +80,8 @@ export class NotePull {
     const result = await this.carryOut(step, { ...entry, appDel: Math.trunc(Number(entry.appDel)) || 0 }, helper)
     if (ResultUtils.isSuccess(result)) {
       await this.retries.remove(noteId)
+      if (helper.type === NOTE_TYPE.RICH && (step === 'create' || step === 'update'))
+        for (const id of await RichNoteService.getInstance().getThings(noteId)) things.add(id)
       return true
     }
     await this.retries.recordFailure(entry)

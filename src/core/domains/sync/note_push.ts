@@ -1,10 +1,11 @@
-import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../base/constants.ts'
 import { limitConcurrency } from '../../../base/async.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { DirService } from '../note/service/dir_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
+import { RichNoteService } from '../note/service/rich_note_service.ts'
 import { getRealId, isLocalId } from '../note/shared/note_id_map.ts'
 import { replayUpload } from '../note/sync/id_migration.ts'
 import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
@@ -26,7 +27,13 @@ const AT_ONCE = 8
 /** Sends notes to the cloud, whoever asks; no note twice at the same time. */
 export class NotePush {
   private readonly notes = NoteListService.getInstance()
+  private readonly sendThings: (ids: readonly string[]) => Promise<void>
   private lastTurn: Promise<unknown> = Promise.resolve()
+
+  /** `sendThings` sends what waits of these to-dos; it does not fail. */
+  constructor(sendThings: (ids: readonly string[]) => Promise<void>) {
+    this.sendThings = sendThings
+  }
 
   /**
    * A queued push reads the pending changes again when it starts. Notes that are not among `changedInCloud`, where that
@@ -79,6 +86,8 @@ export class NotePush {
       if (!current || !helper) return ResultUtils.error()
       const bits = current.localActionV2 ?? 0
       if (bits & DELETE) return await helper.remoteDelete(current)
+      if (bits & (CREATE | UPDATE) && current.type === NOTE_TYPE.RICH)
+        await this.sendThings(await RichNoteService.getInstance().getThings(current.noteId))
       if (bits & CREATE) return await helper.remoteCreate(current)
       const isChangedInCloud = changedInCloud?.has(current.noteId)
       if (bits & UPDATE) return await helper.remoteUpdate(current, isChangedInCloud)

@@ -474,6 +474,29 @@ describe('step by step', () => {
     expect((await there.ask('/things/list')).map(({ title }) => title)).toEqual(['late'])
   })
 
+  test('the to-dos of a note go up before it and come with it; one that is refused holds up nothing', async () => {
+    const line = (id: string) => `<li class="vizevid-task-item" data-thing-id="${id}">${id}</li>`
+    for (const id of ['milk', 'bread', 'gone']) await here.ask('/things/add', { id, title: id, fromNote: 1 })
+    const noteId = await here.create(`<ul>${['milk', 'bread'].map(line).join('')}</ul>`, 'shopping')
+    cloud.control.fault({ path: 'saveThings', code: 500 })
+    await here.ask('/sync/pushOneNote', { noteId })
+    const known = async (device: SyncDevice) => (await device.ask('/things/list')).map(({ id }) => id)
+    expect(await sync(there, 'notes')).toBe(true)
+    expect(await there.notes()).toHaveLength(1)
+    expect(await known(there)).toEqual(['bread'])
+  })
+
+  test('a change of a to-do that is not here is no success; the others of its batch are stored', async () => {
+    await here.ask('/things/add', { id: 'milk', title: 'milk' })
+    await there.ask('/things/add', { id: 'late', title: 'late' })
+    const json = JSON.stringify(['late', 'milk'].map((id) => ({ id, doneFlag: 1 })))
+    expect(await here.core.call('/things/batchUpdateThings', { json })).toMatchObject({ code: 404, data: ['late'] })
+    expect(await here.ask('/things/list')).toMatchObject([{ id: 'milk', doneFlag: 1 }])
+    await there.ask('/sync/pushOneThings', { id: 'late' })
+    expect(await here.ask('/sync/pushOneThings', { id: 'late' })).toMatchObject({ title: 'late' })
+    expect(await here.ask('/things/batchUpdateThings', { json })).toBeUndefined()
+  })
+
   test('a refused to-do stops the push and keeps the rest waiting', async () => {
     const ids = ['a', 'b', 'c']
     for (const id of ids) await here.ask('/things/add', { id, title: id })

@@ -60,6 +60,8 @@ export class SyncManager {
   private readonly notes = new SyncNotesDomain({
     ...this.context,
     syncThings: () => this.tasks.run('things', []),
+    sendThings: (ids) => this.things.pushAll(ids),
+    fetchThings: (ids) => this.things.fetch(ids),
   })
   private readonly calendar = new SyncCalendarDomain(this.context)
   private readonly things = new SyncThingsDomain({
@@ -235,6 +237,11 @@ export class SyncManager {
   /** `full` asks for every to-do. */
   syncAllThings(full = false): Promise<Result> {
     return this.things.run(full)
+  }
+
+  /** Fetches the to-dos when one of these is not here. */
+  fetchThings(ids: readonly string[]): Promise<void> {
+    return this.things.fetch(ids)
   }
 
   pushOneThings(thing: ThingsRecord): Promise<Result | CloudAnswer> {

@@ -23,6 +23,10 @@ export interface SyncDomainContext {
 
 interface SyncNotesContext extends SyncDomainContext {
   readonly syncThings: () => Promise<unknown>
+  /** The to-dos with these ids, as far as they wait to be sent. */
+  readonly sendThings: (ids: readonly string[]) => Promise<void>
+  /** The to-dos with these ids, as far as they are not here. */
+  readonly fetchThings: (ids: ReadonlySet<string>) => Promise<void>
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000
@@ -37,11 +41,12 @@ export class SyncNotesDomain {
   private readonly notes = NoteListService.getInstance()
   private readonly folders = SyncDirHelper.getInstance()
   private readonly relations = SyncRelationsHelper.getInstance()
-  private readonly push = new NotePush()
+  private readonly push: NotePush
   private readonly pull = new NotePull(() => this.push.settleFirstUploads())
 
   constructor(context: SyncNotesContext) {
     this.context = context
+    this.push = new NotePush(context.sendThings)
   }
 
   /** True when everything went up and came down. */
@@ -159,6 +164,7 @@ export class SyncNotesDomain {
     await this.notes.forgetReplaced(latest)
     if (!stored) await refreshNimbles()
     await upgradeNimbles(this.context.syncThings)
+    await this.context.fetchThings(outcome.things)
     await upgradeNoteList()
     return outcome.isComplete
   }

@@ -1,5 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { KeyedQueue } from '../../../base/async.ts'
+import { KeyedQueue, limitConcurrency } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
@@ -31,11 +31,16 @@ interface SyncThingsContext extends SyncDomainContext {
   readonly sendThings: (things: ThingsRecord[]) => void
 }
 
+/** Most of an upload is waiting for its answer. */
+const AT_ONCE = 8
+
 /** Brings the to-dos here and in the cloud into line, their lists first. */
 export class SyncThingsDomain {
   private readonly context: SyncThingsContext
   private readonly helper: SyncThingsHelper
   private readonly queue = new KeyedQueue()
+  /** Ids that the cloud did not bring when they were looked for: those to-dos may have been deleted long ago. */
+  private readonly sought = new Set<string>()
 
   constructor(context: SyncThingsContext) {
     this.context = context
@@ -58,21 +63,47 @@ export class SyncThingsDomain {
   /** The cloud's answer, or a result when nothing was sent. Fails when the cloud is out of reach. */
   async pushOne({ id, localId, localActionV2 }: ThingsRecord): Promise<Result | CloudAnswer> {
     if (!localActionV2) return ResultUtils.success()
-    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(localId))) {
-      LOG_ERR('同步异常，同步单个文件夹错误', id)
-      return ResultUtils.error()
-    }
-    // Others may have changed it meanwhile, or deleted it.
-    const isNew = ({ id: other, synTime }: ThingsRecord) =>
-      Number(synTime ?? 0) > Number(this.context.thingsService.getById(other)?.synTime ?? 0)
-    if (!(await this.pull(syncTimeService.getThingsSyncTime(), isNew))) return ResultUtils.error()
+    if (!(await this.prepare(localId))) return ResultUtils.error()
     return (await this.send(id)) ?? ResultUtils.success()
+  }
+
+  /** Those of a note, which goes up after them. What fails is logged, and goes with the next run. */
+  async pushAll(ids: readonly string[]): Promise<void> {
+    const waiting = ids.filter((id) => this.context.thingsService.getById(id)?.localActionV2)
+    try {
+      if (!waiting.length || !(await this.prepare())) return
+      await limitConcurrency(waiting, AT_ONCE, async (id) => {
+        const answer = await this.send(id)
+        if (answer && answer.code !== 200) LOG_ERR('更新云端待办列表失败', id, answer.code)
+      })
+    } catch (error) {
+      LOG_ERR('[things] to-dos of a note not sent', error)
+    }
+  }
+
+  /** A note may have come before its to-dos. Each of them is looked for once. */
+  async fetch(ids: Iterable<string>): Promise<void> {
+    const missing = [...ids].filter((id) => !this.sought.has(id) && !this.context.thingsService.getById(id))
+    if (!missing.length || !ResultUtils.isSuccess(await this.run())) return
+    for (const id of missing) this.sought.add(id)
   }
 
   async pushDir(): Promise<Result> {
     const result = await this.helper.updateThingsRemoteDirList()
     if (!ResultUtils.isSuccess(result)) LOG_ERR('同步异常，上传待办文件夹信息出错')
     return result
+  }
+
+  /** What has to be in the cloud and here before a to-do goes up; false when the cloud refuses. */
+  private async prepare(localId?: string): Promise<boolean> {
+    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(localId))) {
+      LOG_ERR('同步异常，同步单个文件夹错误', localId)
+      return false
+    }
+    // Others may have changed it meanwhile, or deleted it.
+    const isNew = ({ id, synTime }: ThingsRecord) =>
+      Number(synTime ?? 0) > Number(this.context.thingsService.getById(id)?.synTime ?? 0)
+    return !!(await this.pull(syncTimeService.getThingsSyncTime(), isNew))
   }
 
   /** What has failed, in words for the user; nothing when all went well. */

@@ -33,6 +33,7 @@ export interface RichText {
 }
 
 const SUMMARY_LENGTH = 100
+const THING_LINK = /\sdata-thing-id=\\?"([\w-]+)/g
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -46,6 +47,12 @@ export class RichNoteService extends NoteService {
     const note = await this.getNoteDetailById(noteId)
     if (!note) throw new Error(`笔记内容不存在 ${noteId}`)
     return getImageFromHtml(textOf(note.html))
+  }
+
+  /** The ids of the to-dos that stand in the text. */
+  async getThings(noteId: string): Promise<string[]> {
+    const html = textOf((await this.getNoteDetailById(noteId))?.html)
+    return [...html.matchAll(THING_LINK)].map(([, id = '']) => id)
   }
 
   getImageFromHtml(html = ''): string[] {

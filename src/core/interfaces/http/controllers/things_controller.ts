@@ -1,3 +1,4 @@
+import { isRecord } from '../../../../base/is_record.ts'
 import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
@@ -5,6 +6,11 @@ import { ResponseUtils } from '../common/response_utils.ts'
 
 const things = () => ThingsService.getInstance()
 const done = ResponseUtils.success<undefined>()
+
+/** To-dos that are not here, not even as deleted ones: what was to be changed of them is not stored. */
+const missingOf = (ids: readonly string[]): string[] => ids.filter((id) => !things().getById(id))
+const outcomeFor = (ids: string) => (missingOf(ids.split(',')).length ? ResponseUtils.error(404, MISSING) : done)
+const MISSING = '任务不存在'
 
 /** To-dos. Most routes take several ids joined by ",". */
 export class ThingsController {
@@ -44,24 +50,22 @@ export class ThingsController {
   static readonly update = Required<'/things/update'>(['id', 'title'], async (request, response) => {
     const { id, title } = params(request)
     await things().updateThings(id, title)
-    response.send(done)
+    response.send(outcomeFor(id))
   })
 
   static readonly updateThings = Required<'/things/updateThings'>(['id'], async (request, response) => {
     const fields = params(request)
     await things().updateById(String(fields.id), fields)
-    response.send(done)
+    response.send(outcomeFor(String(fields.id)))
   })
 
   static readonly batchUpdateThings = Required<'/things/batchUpdateThings'>(['json'], async (request, response) => {
     try {
       const list: unknown = JSON.parse(params(request).json)
-      const writes: Promise<void>[] = []
-      for (const entry of Object.values(Object(list) as object) as unknown[])
-        if (typeof entry === 'object' && entry && 'id' in entry && entry.id && typeof entry.id === 'string')
-          writes.push(things().updateById(entry.id, entry))
-      await Promise.all(writes)
-      response.send(done)
+      const changes = Object.values(Object(list) as object).filter(isChange)
+      await Promise.all(changes.map((change) => things().updateById(change.id, change)))
+      const data = missingOf(changes.map(({ id }) => id))
+      response.send(data.length ? { code: 404, msg: MISSING, data } : done)
     } catch (error) {
       LOG_ERR('[things] batch broken off', error)
       response.send(ResponseUtils.error())
@@ -71,7 +75,7 @@ export class ThingsController {
   static readonly setIsTop = Required<'/things/setIsTop'>(['id', 'isTop'], async (request, response) => {
     const { id, isTop } = params(request)
     await things().setIsTop(id, Number(isTop) || 0)
-    response.send(done)
+    response.send(outcomeFor(id))
   })
 
   static readonly setIsDel = Required<'/things/setIsDel'>(['id'], async (request, response) => {
@@ -82,7 +86,7 @@ export class ThingsController {
   static readonly setIsDone = Required<'/things/setIsDone'>(['id'], async (request, response) => {
     const { id, isDone = 1 } = params(request)
     await things().setIsDone(id, Number.isNaN(Number(isDone)) ? 1 : Number(isDone))
-    response.send(done)
+    response.send(outcomeFor(id))
   })
 
   static readonly moveFolder = Required<'/things/moveFolder'>(['id', 'localId'], async (request, response) => {
@@ -115,6 +119,9 @@ export class ThingsController {
     response.send(ResponseUtils.success(things().getTheDayAll(params(request).day)))
   })
 }
+
+const isChange = (entry: unknown): entry is { readonly id: string } =>
+  isRecord(entry) && !!entry['id'] && typeof entry['id'] === 'string'
 
 /** An absent lead is stored as null. */
 const numberOrNull = (value: unknown): number | null => (Number.isNaN(Number(value)) ? null : Number(value))
