@@ -455,6 +455,19 @@ describe('step by step', () => {
     expect([await textOf(here), await textOf(there)]).toEqual([changed, changed])
   })
 
+  test('a line of a sticky note that is deleted and brought back keeps all else of its to-do', async () => {
+    const reminder = { expireTime: noon, advanceTime: 300_000, hasScheduleTime: true, configTime: true, fromNote: 1 }
+    await here.ask('/things/add', { id: 'back', title: 'old', ...reminder })
+    await here.ask('/things/setIsTop', { id: 'back', isTop: 1 })
+    for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
+    await here.ask('/things/updateThings', { id: 'back', delFlag: 1 })
+    expect(await sync(here, 'things')).toBe(true)
+    await here.ask('/things/add', { id: 'back', title: 'new', localId: '0', doneFlag: 0 })
+    for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
+    for (const device of [here, there])
+      expect(await device.ask('/things/list')).toMatchObject([{ title: 'new', isTop: 1, ...reminder }])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

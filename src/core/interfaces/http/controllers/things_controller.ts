@@ -31,6 +31,13 @@ export class ThingsController {
 
   static readonly add = Required<'/things/add'>(['title'], async (request, response) => {
     const sent = params(request)
+    if (sent.id && things().getById(sent.id)) {
+      // A line that was deleted comes back: what is not sent stays, and so does where the to-do was made.
+      const { fromNote: _fromNote, ...fields } = sent
+      await things().updateById(sent.id, { ...fields, delFlag: 0 })
+      response.send(ResponseUtils.success(sent.id))
+      return
+    }
     const id = await things().addThings(
       sent.title,
       sent.localId || '0',
