@@ -62,6 +62,30 @@ test('a copy pastes back as the exact lists, with tasks that belong to no to-do'
   )
 })
 
+test('a task that is cut and pasted keeps its to-do, a copied one never gets it', async () => {
+  const [task] = /<ul class="vizevid-task.*?<\/ul>/.exec(LISTS) ?? []
+  const press = (key: string) => userEvent.keyboard(`{Control>}${key}{/Control}`)
+  const pasteAtEnd = async () => {
+    editor.selection.setCursorLocation(editor.getBody().appendChild(editor.dom.create('p', {}, '<br>')), 0)
+    await press('v')
+    return saved(editor)
+      .match(/<li[^>]*>做<\/li>/g)
+      ?.map((line) => [/active/.test(line), /"t1"/.test(line)])
+  }
+  for (const [key, expected] of [
+    ['x', [true, true]],
+    ['c', [false, false]],
+  ] as const) {
+    editor.setContent(`<p>前</p>${task}<p>尾</p>`, { isNoteInit: true })
+    editor.execCommand('SetThingCacheData', false, { t1: { id: 't1', title: '做', doneFlag: 1 } })
+    selectText(editor, '做')
+    await press(key)
+    editor.execCommand('Delete')
+    expect(await pasteAtEnd()).toEqual([expected])
+    expect(await pasteAtEnd()).toEqual([expected, [false, false]])
+  }
+})
+
 test('a screenshot becomes a file of the note, never a data address', async () => {
   await session.send('Browser.grantPermissions', { permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] })
   const bytes = Uint8Array.from(atob(DOT), (char) => char.codePointAt(0) ?? 0)

@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, page, userEvent } from 'vitest/browser'
 import { onPage } from './menus/places.ts'
+import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
-import type { NoteEditor, RichHostApi } from './types.ts'
+import type { NoteEditor, RichHostApi, ThingRecord } from './types.ts'
 import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
@@ -339,6 +340,44 @@ test('a to-do that was ticked and renamed elsewhere is not put back by its line'
   putCaret(editor, 'call')
   await userEvent.keyboard('s')
   expect(reported()).toMatchObject({ type: 'update', title: 'calls', doneFlag: 1 })
+})
+
+test('a line speaks for its to-do only in what was changed in it, and so does an undo', async () => {
+  const task = (id: string) => `<li class="vizevid-task-item" data-thing-id="${id}">${id}</li>`
+  editor.setContent(`<ul class="vizevid-task-container">${task('own')}${task('other')}</ul><p>text</p>`, {
+    isNoteInit: true,
+  })
+  const things = thingsOf(editor)!
+  const tell = (...records: ThingRecord[]) =>
+    editor.execCommand('SetThingCacheData', false, Object.fromEntries(records.map((one) => [one.id, one])))
+  const tick = (id: string) => {
+    const line = editor.dom.select(`[data-thing-id=${id}]`)[0]!
+    editor.undoManager.transact(() => line.classList.toggle('active'))
+  }
+  const ticked = () => editor.dom.select('li.active').map((line) => line.textContent)
+  const [own, other] = ['own', 'other'].map((id) => ({ id, title: id, doneFlag: 0 })) as [ThingRecord, ThingRecord]
+  tell(own, other)
+  tick('own')
+  expect(things.changes()).toEqual([{ id: 'own', doneFlag: 1 }])
+  things.settle(things.changes())
+  putCaret(editor, 'own')
+  await userEvent.keyboard(' here')
+  things.settle(things.changes())
+
+  // ticked and renamed in their list
+  tell({ ...own, title: 'there', doneFlag: 1 }, { ...other, title: 'there', doneFlag: 1 })
+  expect([ticked(), things.changes()]).toEqual([['own here', 'other'], []])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([ticked(), things.changes()]).toEqual([['other'], [{ id: 'own', doneFlag: 0 }]])
+  await userEvent.keyboard('{Control>}y{/Control}')
+  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
+
+  // reopened there
+  tell({ ...own, title: 'there', doneFlag: 0 })
+  await userEvent.keyboard('{Control>}z{/Control}{Control>}y{/Control}')
+  expect([ticked(), things.changes()]).toEqual([['other'], []])
 })
 
 test('the format painter gives the look of some words to others', async () => {

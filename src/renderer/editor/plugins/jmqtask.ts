@@ -7,7 +7,8 @@ import { lineOf } from '../model/lines.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { hostOf } from './host.ts'
-import { THING_LINK as LINK, type Things, titleOf } from './things.ts'
+import { THING_LINK as LINK, titleOf } from './thing_links.ts'
+import type { Things } from './things.ts'
 
 const ALLOWED = 'todo-add-server'
 /** How far the host's pop-ups reach beyond the buttons, and their least distance from the window's edge. */
@@ -28,20 +29,15 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
     const item = editor.dom.getParent(editor.selection.getStart(), 'li')
     return item?.classList.contains(STORED_CLASS.TASK_ITEM) ? item : undefined
   }
-  /** The to-dos that were made for lines of this note, by the lines' ids. */
-  const made = new Map<string, string>()
   const link = (item: Element | undefined) => {
     const isAllowed = editor.options.get('todo_add_server') === true && editor.getBody().classList.contains(ALLOWED)
     if (!item?.isConnected || !fresh.has(item) || item.hasAttribute(LINK) || !isAllowed) return
     const title = titleOf(item)
     if (!title || !things || !item.classList.contains(STORED_CLASS.TASK_ITEM)) return
     fresh.delete(item)
-    const id = newId()
-    editor.undoManager.amend(() => item.setAttribute(LINK, id))
-    made.set(item.getAttribute('data-id') ?? id, id)
     // It is made open; a tick that the line has already follows with the next saving.
-    const thing = { id, title, expireTime: 0, doneFlag: 0, delFlag: 0 }
-    things.add({ ...thing, dirId: '0' })
+    const thing = { id: newId(), title, expireTime: 0, doneFlag: 0, delFlag: 0 }
+    editor.undoManager.amend(() => things.add({ ...thing, dirId: '0' }, item))
     hostOf(profile).batchUpdateThing?.(JSON.stringify({ ...thing, type: 'add' }))
     editor.dispatch('input', new InputEvent('input', { inputType: 'formatLinkTask' }))
   }
@@ -70,15 +66,6 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
     }
     current = here
   })
-  // The link belongs to the line, whatever is undone later.
-  editor.on('Undo Redo', () => {
-    editor.undoManager.amend(() => {
-      for (const item of editor.getBody().querySelectorAll(`li.${STORED_CLASS.TASK_ITEM}:not([${LINK}])`)) {
-        const id = made.get(item.getAttribute('data-id') ?? '')
-        if (id && things?.get(id)) item.setAttribute(LINK, id)
-      }
-    })
-  })
   const showBar = (item = taskAtCaret()) => bar?.show(item?.hasAttribute(LINK) ? item : undefined)
   editor.on('NodeChange', () => {
     const item = taskAtCaret()
@@ -89,10 +76,7 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
   editor.on('focus', () => showBar())
   editor.on('blur', settle)
   editor.on('SetContent', (event) => {
-    if ((event as { isNoteInit?: boolean }).isNoteInit) {
-      current = undefined
-      made.clear()
-    }
+    if ((event as { isNoteInit?: boolean }).isNoteInit) current = undefined
   })
   const bar = things && new ThingBar(editor, profile, things)
 }
@@ -130,8 +114,7 @@ class ThingBar {
       const { top, height } = this.item.getBoundingClientRect()
       const { right: end } = this.element.getBoundingClientRect()
       const rect = { top, height, right: Math.max(POP_UP_EDGE_PX, window.innerWidth - end - POP_UP_PX) }
-      const record = { ...this.things.get(thing.id), title: titleOf(this.item) }
-      hostOf(this.profile)[member]?.(JSON.stringify({ rect, thing: record }))
+      hostOf(this.profile)[member]?.(JSON.stringify({ rect, thing: this.things.get(thing.id) }))
     }
     const due = thing.expireTime ? dayOf(thing.expireTime) : ''
     this.element.replaceChildren(

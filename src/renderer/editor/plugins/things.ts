@@ -1,22 +1,33 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
+import type { UndoLevel } from '../behaviour/undo_levels.ts'
 import type { NoteEditor, ThingRecord } from '../types.ts'
-
-export const THING_LINK = 'data-thing-id'
+import { keepLinks, linkedLines, THING_LINK, titleOf } from './thing_links.ts'
 
 /** The to-dos that task items show. */
 export interface Things {
   get(id: string): ThingRecord | undefined
-  add(thing: ThingRecord): void
-  /** Those of the note with what was done to their lines, as the host reads them. */
+  /** One that was made for this line. */
+  add(thing: ThingRecord, line: Element): void
+  /** All that the host has given or the user has made since the note came. */
+  list(): ThingRecord[]
+  /** Those with a line, as it shows them; the host stores them with the note. */
   all(): string
-  /** Those whose lines were deleted since the note came. */
-  gone(): ThingRecord[]
+  /** What the user has changed in their lines, and the core does not have yet. */
+  changes(): ThingChange[]
+  /** The core has these changes now. */
+  settle(changes: readonly ThingChange[]): void
 }
 
-/** What a line showed when the note was opened. A member goes once the user has changed it. */
-interface Untouched {
-  title?: string
-  doneFlag?: number
+export interface ThingChange {
+  readonly id: string
+  readonly title?: string
+  readonly doneFlag?: number
+}
+
+interface News {
+  readonly id: string
+  readonly field: 'title' | 'doneFlag'
+  readonly value: string | number
 }
 
 const known = new WeakMap<NoteEditor, Things>()
@@ -24,79 +35,106 @@ const known = new WeakMap<NoteEditor, Things>()
 /** The to-dos of the editor's note; nothing in the build for page texts. */
 export const thingsOf = (editor: NoteEditor): Things | undefined => known.get(editor)
 
-export const titleOf = (item: Element): string => item.textContent.replace(/[\u200B\uFEFF]/g, '').trim()
-
-const doneFlagOf = (item: Element): number => (item.classList.contains(STORED_CLASS.DONE) ? 1 : 0)
-
 /** A to-do can be ticked and renamed elsewhere too, so a line speaks for it only in what was changed here. */
 export function setupThings(editor: NoteEditor): Things {
+  /** As the core has them: a line that shows something else was changed here. */
   let cache: Record<string, ThingRecord> = {}
-  let opened = new Map<string, Untouched>()
-  /** Made here since the note came; the host may not know of them yet. */
-  const added = new Set<string>()
-  const lines = () =>
-    [...editor.getBody().querySelectorAll(`li[${THING_LINK}]`)].map((item) => {
-      const id = item.getAttribute(THING_LINK) ?? ''
-      const untouched = opened.get(id) ?? {}
-      if (untouched.title !== titleOf(item)) delete untouched.title
-      if (untouched.doneFlag !== doneFlagOf(item)) delete untouched.doneFlag
-      return { item, id, untouched }
-    })
-  const showTicks = () =>
+  /** The words of a line stay when its to-do is renamed elsewhere, and stand for the new name until they are changed. */
+  const names = new Map<string, { readonly words: string; readonly title: string }>()
+  /** The latest of what has come from elsewhere. An undo level knows what had come by then, and lacks the rest. */
+  let news: readonly News[] = []
+  const newsOf = new WeakMap<UndoLevel, readonly News[]>()
+
+  const link = keepLinks(editor, (id) => get(id) !== undefined)
+  const get = (id: string) => (cache[id]?.delFlag ? undefined : cache[id])
+  const shownBy = (line: Element, id: string) => {
+    const [words, name] = [titleOf(line), names.get(id)]
+    const doneFlag = Number(line.classList.contains(STORED_CLASS.DONE))
+    return { title: name?.words === words ? name.title : words, doneFlag }
+  }
+  const changeOf = (line: Element, id: string): Omit<ThingChange, 'id'> => {
+    const [thing, { title, doneFlag }] = [get(id), shownBy(line, id)]
+    return {
+      // a line that is emptied to be written anew leaves its to-do a name meanwhile
+      ...(thing?.title !== undefined && title && title !== thing.title && { title }),
+      ...(thing?.doneFlag !== undefined && doneFlag !== thing.doneFlag && { doneFlag }),
+    }
+  }
+  const show = (shown: readonly News[]) =>
     editor.undoManager.amend(() => {
-      for (const { item, id, untouched } of lines()) {
-        const doneFlag = cache[id]?.doneFlag
-        if (doneFlag === undefined || untouched.doneFlag === undefined) continue
-        item.classList.toggle(STORED_CLASS.DONE, Boolean(doneFlag))
-        untouched.doneFlag = doneFlagOf(item)
-      }
+      for (const [line, own] of linkedLines(editor))
+        for (const { id, field, value } of shown) {
+          if (id !== own) continue
+          if (field === 'doneFlag') line.classList.toggle(STORED_CLASS.DONE, value === 1)
+          else names.set(id, { words: titleOf(line), title: String(value) })
+        }
     })
+  const take = (given: readonly ThingRecord[]) => {
+    const things = new Map(given.map((thing) => [thing.id, withFlag(thing)]))
+    const latest = linkedLines(editor).flatMap(([line, id]) => {
+      const [thing, shown, own] = [things.get(id), shownBy(line, id), changeOf(line, id)]
+      return (['title', 'doneFlag'] as const).flatMap((field): News[] => {
+        const value = thing?.[field]
+        return value === undefined || field in own || value === shown[field] ? [] : [{ id, field, value }]
+      })
+    })
+    const isReplaced = (old: News) => latest.some(({ id, field }) => id === old.id && field === old.field)
+    news = [...news.filter((old) => !isReplaced(old)), ...latest]
+    if (latest.length) show(latest)
+    cache = { ...cache, ...Object.fromEntries(things) }
+  }
   editor.on('SetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
-    added.clear()
-    opened = new Map(lines().map(({ item, id }) => [id, { title: titleOf(item), doneFlag: doneFlagOf(item) }]))
+    cache = {}
+    names.clear()
+    news = []
+  })
+  editor.on('AddUndo', ({ level }) => void newsOf.set(level, news))
+  editor.on('Undo Redo', ({ level }) => {
+    const seen = newsOf.get(level)
+    const unseen = news.filter((one) => !seen?.includes(one))
+    if (unseen.length) show(unseen)
   })
   editor.on('PreInit', () => {
-    editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) => {
-      cache = { ...Object.fromEntries(Object.entries(cache).filter(([id]) => added.has(id))), ...things }
-      showTicks()
-    })
+    editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) =>
+      take(Object.values(things ?? {})),
+    )
     editor.addCommand('updateSingleThing', (_ui, thing: ThingRecord) => {
-      cache[thing.id] = { ...cache[thing.id], ...thing }
-      for (const { item, id } of lines()) {
-        if (id !== thing.id) continue
-        if (thing.delFlag) item.removeAttribute(THING_LINK)
-        else if (thing.doneFlag !== undefined) item.classList.toggle(STORED_CLASS.DONE, Boolean(thing.doneFlag))
-      }
-      if (thing.delFlag) delete cache[thing.id]
+      take([{ ...cache[thing.id], ...thing }])
+      if (thing.delFlag)
+        for (const [line, id] of linkedLines(editor)) if (id === thing.id) line.removeAttribute(THING_LINK)
       editor.nodeChanged()
     })
   })
-  const all = () => {
-    const found: Record<string, ThingRecord & { type: string }> = {}
-    for (const { item, id, untouched } of lines()) {
-      const thing = cache[id]
-      if (!thing) continue
-      // a line that is emptied to be written anew leaves its to-do a name meanwhile
-      const title = (untouched.title === undefined && titleOf(item)) || thing.title || ''
-      const doneFlag = doneFlagOf(item)
-      const isSame = title === (thing.title ?? '') && doneFlag === (thing.doneFlag ? 1 : 0)
-      found[id] = { ...thing, title, doneFlag, type: isSame || thing.delFlag ? '' : 'update' }
-    }
-    return encodeURIComponent(JSON.stringify(found))
-  }
   const things: Things = {
-    get: (id) => (cache[id]?.delFlag ? undefined : cache[id]),
-    add(thing) {
+    get,
+    add(thing, line) {
       cache[thing.id] = thing
-      added.add(thing.id)
+      link(line, thing.id)
     },
-    all,
-    gone() {
-      const shown = new Set(lines().map(({ id }) => id))
-      return [...opened.keys(), ...added].flatMap((id) => (shown.has(id) || !things.get(id) ? [] : (cache[id] ?? [])))
+    list: () => Object.values(cache),
+    all() {
+      const changed = new Set(things.changes().map(({ id }) => id))
+      const found = linkedLines(editor).flatMap(([line, id]) => {
+        const [thing, { title, doneFlag }] = [cache[id], shownBy(line, id)]
+        const shown = { title: title || thing?.title || '', doneFlag, type: changed.has(id) ? 'update' : '' }
+        return thing ? [[id, { ...thing, ...shown }]] : []
+      })
+      return encodeURIComponent(JSON.stringify(Object.fromEntries(found)))
+    },
+    changes: () =>
+      linkedLines(editor).flatMap(([line, id]) => {
+        const change = changeOf(line, id)
+        return Object.keys(change).length ? [{ id, ...change }] : []
+      }),
+    settle(changes) {
+      for (const { id, ...change } of changes) if (cache[id]) cache[id] = { ...cache[id], ...change }
     },
   }
   known.set(editor, things)
   return things
 }
+
+/** Other clients have stored the flag in other ways. */
+const withFlag = (thing: ThingRecord): ThingRecord =>
+  thing.doneFlag === undefined ? thing : { ...thing, doneFlag: Number(Boolean(thing.doneFlag)) }

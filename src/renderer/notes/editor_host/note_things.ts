@@ -1,6 +1,7 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
-import { THING_LINK, thingsOf } from '../../editor/plugins/things.ts'
+import { linkedLines } from '../../editor/plugins/thing_links.ts'
+import { type ThingChange, thingsOf } from '../../editor/plugins/things.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { openNote } from '../open/detail_views.ts'
@@ -19,56 +20,39 @@ interface Folder {
   dirName?: string
 }
 
-/**
- * Gives the editor the note's look and its to-dos as they are now. The answer are those that the note has no line for:
- * the program has ended before the note was left, and nobody was asked about them.
- */
-export async function loadRichNoteThings(): Promise<readonly ThingRecord[]> {
+/** Gives the editor the note's look and its to-dos as they are now. */
+export async function loadRichNoteThings(): Promise<void> {
   openNote.noteStyleOverride = ''
   applyNoteStyle(currentNoteEditorStyle())
-  giveThings(savedThings())
-  const lines = [...(theEditor()?.getBody().querySelectorAll(`[${THING_LINK}]`) ?? [])]
-  const shown = new Set(lines.map((line) => line.getAttribute(THING_LINK)))
-  const listed = await refreshThings()
-  return listed.filter(({ id, delFlag }) => !delFlag && !shown.has(id))
+  setThingCache({ ...readExtContent(shownTextDetail()?.extContent) })
+  await refreshThings()
 }
 
-const savedThings = (): Record<string, ThingRecord> => ({
-  ...readExtContent(shownTextDetail()?.extContent).things,
-})
+/** How often the core has taken changes from here; what is being read then may be older. */
+let settled = 0
 
-/** The to-dos may have been changed in their lists, here or elsewhere. Gives those that still stand in a list. */
-export async function refreshThings(): Promise<readonly ThingRecord[]> {
+/** The to-dos may have been changed in their lists, here or elsewhere. */
+export async function refreshThings(): Promise<void> {
   const session = currentRichEditorSession()
-  const things = savedThings()
-  if (!Object.keys(things).length) return []
+  const before = settled
+  if (!thingsHere()?.list().length) return
   const [all, dirs] = await Promise.all([loadToDoList(), coreApi.getThingsDirList()]).catch((error: unknown) => {
     shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
     return []
   })
-  if (!all || !dirs || !isRichEditorSessionActive(session)) return []
+  if (!all || !dirs || !isRichEditorSessionActive(session) || before !== settled) return
   const known = new Map(all.map((thing) => [String(thing.id), thing]))
   const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
-  const current = Object.fromEntries(
-    Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)]),
-  )
-  giveThings(current)
-  return Object.values(current).filter(({ id }) => known.has(String(id)))
+  const current = (thingsHere()?.list() ?? []).flatMap(({ id }) => {
+    const stored = known.get(String(id))
+    return stored ? [[id, refreshed(stored, folders)]] : []
+  })
+  setThingCache({ things: Object.fromEntries(current) as Record<string, ThingRecord> })
 }
 
-/** As the editor was given them. It answers with whole records, of which others may have changed something since. */
-let given = new Map<unknown, ThingRecord>()
-
-function giveThings(things: Record<string, ThingRecord>): void {
-  given = new Map(Object.values(things).map((thing) => [thing.id, thing]))
-  setThingCache({ things })
-}
-
-/** Only what was changed in the editor. */
-export function editedFields<T extends ThingRecord>(thing: T): Partial<T> & Pick<T, 'id'> {
-  const before: Partial<ThingRecord> = given.get(thing.id) ?? {}
-  const changed = Object.entries(thing).filter(([name, value]) => value !== before[name as keyof ThingRecord])
-  return { ...(Object.fromEntries(changed) as Partial<T>), id: thing.id }
+const thingsHere = () => {
+  const editor = theEditor()
+  return editor && thingsOf(editor)
 }
 
 type Stored = ThingRecord & { dirId?: string }
@@ -79,8 +63,7 @@ async function loadToDoList(): Promise<readonly Stored[] | undefined> {
   return code === 200 ? (data as Stored[]) : undefined
 }
 
-function refreshed(thing: ThingRecord, stored: Stored | undefined, folders: readonly Folder[]): ThingRecord {
-  if (!stored) return thing
+function refreshed(stored: Stored, folders: readonly Folder[]): ThingRecord {
   const { id, dirId, expireTime = 0, doneFlag = 0, delFlag = 0, title = '' } = stored
   const folder = dirId ? folders.find((one) => one.dirId === dirId || one.localId === dirId) : undefined
   const place = dirId ? folder?.localId : '0'
@@ -88,77 +71,77 @@ function refreshed(thing: ThingRecord, stored: Stored | undefined, folders: read
   return { id, ...(place !== undefined && { dirId: place }), dirName, expireTime, doneFlag, delFlag, title }
 }
 
-interface EditedThing extends ThingRecord {
-  type?: string
-}
-
 /**
  * The extended content to save with the text, with what was done to its to-dos in the editor; nothing when the editor
  * cannot tell, and then the stored one stays. Members that others have written stay too.
  */
 export function buildRichNoteExtContent(detail = shownTextDetail()): string | undefined {
-  return extContentOf(detail, sendChanges)
+  const changes = thingsHere()?.changes() ?? []
+  if (changes.length) void sendChanges(changes)
+  return extContentOf(detail)
 }
 
 /** The same for a version: the changes to its to-dos are left for the save to send. */
 export const peekRichNoteExtContent = (): string => extContentOf(shownTextDetail()) ?? ''
 
-/** To-dos whose lines were deleted in the editor's note since it was opened. */
-export function thingsWithoutLine(): readonly ThingRecord[] {
+/** The ids of to-dos that the note has no line for any more. */
+export function thingsWithoutLine(): string[] {
   const editor = theEditor()
-  return (editor && thingsOf(editor)?.gone()) ?? []
+  const shown = new Set(editor && linkedLines(editor).map(([, id]) => id))
+  return (thingsHere()?.list() ?? []).flatMap(({ id }) => (shown.has(id) ? [] : [id]))
 }
 
 /** The extended content of a note that no longer speaks of these to-dos. */
-export function forgetThings(extContent: string | undefined, gone: readonly ThingRecord[]): string | undefined {
+export function forgetThings(extContent: string | undefined, gone: readonly string[]): string | undefined {
   if (!extContent || !gone.length) return extContent
   const { things, ...others } = readExtContent(extContent)
-  const isKept = ([id]: [string, unknown]) => !gone.some((thing) => thing.id === id)
-  return JSON.stringify({ ...others, things: Object.fromEntries(Object.entries(things ?? {}).filter(isKept)) })
+  const kept = Object.entries(things ?? {}).filter(([id]) => !gone.includes(id))
+  return JSON.stringify({ ...others, things: Object.fromEntries(kept) })
 }
 
-function extContentOf(detail: NoteJson | undefined, send?: typeof sendChanges): string | undefined {
+function extContentOf(detail: NoteJson | undefined): string | undefined {
   try {
     const content = readExtContent(detail?.extContent)
     if (openNote.noteStyleOverride) content.mceStyle = openNote.noteStyleOverride
     const edited = decodeURIComponent(window.JSHook?.getAllThing?.() ?? '')
     if (!edited || edited === '{}') return JSON.stringify(content)
-    const changes: ReturnType<typeof changeOf>[] = []
-    const things = { ...content.things }
-    for (const [key, thing] of Object.entries(JSON.parse(edited) as Record<string, EditedThing>)) {
-      const type = thing.type?.toLowerCase()
-      if (thing.id && (type === 'update' || type === 'delete')) changes.push(changeOf(thing))
-      if (type === 'delete') delete things[key]
-      else things[key] = thing
-    }
-    if (changes.length) void send?.(changes, things)
-    return JSON.stringify({ ...content, things })
+    return JSON.stringify({ ...content, things: { ...content.things, ...(JSON.parse(edited) as object) } })
   } catch (error) {
     shell.logger.error('保存文字笔记失败extContet noteId:', noteListState.noteId, error)
     return undefined
   }
 }
 
-function changeOf(thing: EditedThing) {
-  const { id, dirId: localId, expireTime, doneFlag, delFlag, title } = editedFields(thing)
-  return { id, localId, expireTime, doneFlag, delFlag, title }
-}
-
 /** Until the core has taken the changes, the editor goes on reporting them. */
-async function sendChanges(
-  changes: readonly ReturnType<typeof changeOf>[],
-  things: Record<string, ThingRecord>,
-): Promise<void> {
-  const session = currentRichEditorSession()
+async function sendChanges(changes: readonly ThingChange[]): Promise<void> {
+  const [session, things] = [currentRichEditorSession(), thingsHere()]
   try {
-    const { code, msg } = await coreApi.batchUpdateThings(changes)
-    if (code !== 200) throw new Error(msg)
-    shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, changes.length)
-    // lists and notes on the desktop show them too
-    const lists = Object.values(things).map(({ dirId = '0' }) => dirId)
-    for (const localId of new Set(lists)) appEvent.emit('sync_one_things', { localId })
-    if (isRichEditorSessionActive(session)) giveThings(things)
+    const missing = await store(changes)
+    const late = changes.filter(({ id }) => missing.includes(id))
+    settle(changes.filter((change) => !late.includes(change)))
+    if (!late.length) return
+    // The note has come before these to-dos. What the cloud does not have either was deleted long ago.
+    const fetched = await Promise.all(late.map(({ id }) => coreApi.pushOneThings(id)))
+    if (fetched.some(({ code }) => code !== 200)) return
+    await store(late)
+    settle(late)
   } catch (error) {
     shell.logger.error('[rich_note] to-dos of the note were not stored', session?.noteId, error)
   }
+
+  function settle(taken: readonly ThingChange[]): void {
+    settled += 1
+    if (isRichEditorSessionActive(session)) things?.settle(taken)
+    shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, taken.length)
+    // lists and notes on the desktop show them too
+    const lists = taken.map(({ id }) => things?.get(id)?.dirId ?? '0')
+    for (const localId of new Set(lists)) appEvent.emit('sync_one_things', { localId })
+  }
+}
+
+/** Answers the ids of those that are not here. */
+async function store(changes: readonly ThingChange[]): Promise<readonly string[]> {
+  const { code, msg, data } = await coreApi.batchUpdateThings(changes)
+  if (code !== 200 && !data) throw new Error(msg)
+  return data ?? []
 }

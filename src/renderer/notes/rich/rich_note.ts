@@ -74,6 +74,8 @@ let revision = ''
 let isUnsavedCopy = false
 /** A stored text, and how the editor spells it: devices write the same text in different ways. */
 let respelled: { readonly stored: StoredText; readonly shown: StoredText } | undefined
+/** Something of what was written since the note was opened is stored, or on its way. */
+let wasEdited = false
 let opening = 0
 let pause: number | undefined
 let longest: number | undefined
@@ -122,6 +124,7 @@ async function showRichNote(): Promise<void> {
   leaveRichNote()
   session = beginRichEditorSession({ source: 'rich-note', noteId, ownerId: 'rich-note-main', canSaveRichNote: true })
   setEditorNoteId(noteId)
+  wasEdited = false
   const isCopy = isNewCopy(noteId)
   isUnsavedCopy = isCopy
   const html = showText(session, item, detail)
@@ -134,7 +137,6 @@ async function showRichNote(): Promise<void> {
   markSearchedWords()
   showNoteListView()
   const things = loadRichNoteThings()
-  void things.then((gone) => own === opening && gone.length && sendLastDraft(gone))
   if (!followEarlyClick(noteId, theEditor())) placeFocus(noteId, !!item.summary && !isCopy)
   if (isCopy) markEditorChanged()
   startVersions(session, noteId, html, things)
@@ -227,13 +229,17 @@ beforeEditorIsTaken(() => {
 })
 
 /** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
-function sendLastDraft(gone = thingsWithoutLine()): void {
-  const draft = takeDraft(gone.length > 0)
-  if (!draft || !session?.noteId) return
-  const last = { ...draft, extContent: forgetThings(draft.extContent, gone) }
+function sendLastDraft(): void {
+  const noteId = session?.noteId
+  const draft = takeDraft()
   // marking the words of a search counts as a change to the editor; the note is still as it was
-  if (!isStored(session.noteId, last)) void send(session.noteId, last)
-  offerRemoval(gone.map(({ id }) => id))
+  if (!noteId || (!wasEdited && (!draft || isStored(noteId, draft)))) return
+  const gone = thingsWithoutLine()
+  const last = draft ?? (gone.length ? takeDraft(true) : undefined)
+  if (!last) return
+  const extContent = forgetThings(last.extContent, gone)
+  if (!isStored(noteId, { ...last, extContent })) void send(noteId, { ...last, extContent })
+  void offerRemoval(gone)
 }
 
 /** What is to be stored; unless forced, nothing while the editor has nothing new. */
@@ -255,6 +261,7 @@ function takeDraft(force = false): RichDraft | undefined {
 /** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
 function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
   if (isSameNoteIdentity(noteId, session?.noteId)) {
+    wasEdited = true
     keepVanished(noteId, draft)
     oldNoteName = draft.title ?? oldNoteName
     isUnsavedCopy = false

@@ -439,9 +439,19 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
   await expect.poll(() => store.texts.get('n16a')?.html).toContain('又')
   expect(changes).toEqual([])
 
+  // this to-do has not come yet: the cloud is asked for it once
+  fakeBridge.onCore('/things/batchUpdateThings', ({ json }) => {
+    changes.push(...(JSON.parse(json) as unknown[]))
+    return { code: 404, msg: '', data: ['t1'] } as never
+  })
+  fakeBridge.onCore('/sync/pushOneThings', ({ id }) => changes.push(`fetch ${id}`) as never)
   line.classList.remove('active')
   pressSave()
-  await expect.poll(() => changes).toEqual([{ id: 't1', doneFlag: 0 }])
+  const change = { id: 't1', doneFlag: 0 }
+  await expect.poll(() => changes).toEqual([change, 'fetch t1', change])
+  typeText('一')
+  await expect.poll(() => store.texts.get('n16a')?.html).toContain('一')
+  expect(changes).toHaveLength(3)
 })
 
 test('a to-do whose line was deleted is offered for removal once, when the note is left', async () => {
@@ -453,7 +463,10 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
     html: `${task('t1')}${task('t2')}<p>〔n16b〕</p>`,
     extContent: JSON.stringify({ things }),
   })
+  const deleted = () =>
+    fakeBridge.coreCalls.flatMap(({ route, params }) => (route === '/things/setIsDel' ? [params['id']] : []))
   fakeBridge.onCore('/things/listAll', () => Object.values(things) as never)
+  fakeBridge.onCore('/things/list', () => Object.values(things).filter(({ id }) => !deleted().includes(id)) as never)
   fakeBridge.onCore('/things/getDirListV2', () => [] as never)
   fakeBridge.onCore('/things/setIsDel', () => undefined as never)
   await openText('n16b')
@@ -466,19 +479,25 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
 
   await openText('n16c')
   await remove.click()
-  const deleted = () => fakeBridge.coreCalls.filter(({ route }) => route === '/things/setIsDel')
-  await expect.poll(deleted).toMatchObject([{ params: { id: 't1' } }])
+  await expect.poll(deleted).toEqual(['t1'])
   await expect.poll(() => store.texts.get('n16b')?.extContent).not.toContain('t1')
   expect(store.texts.get('n16b')?.extContent).toContain('t2')
   await openText('n16b')
   await openText('n16c')
   await expect.element(remove).not.toBeInTheDocument()
 
-  // the program ended before the note was left
-  store.texts.set('n16b', { html: '<p>〔n16b〕</p>', extContent: JSON.stringify({ things }) })
+  // the program ended before the note was left: whoever only reads it now changes nothing, and is asked nothing
+  const extContent = JSON.stringify({ things })
+  store.texts.set('n16b', { html: '<p>〔n16b〕</p>', extContent })
   await openText('n16b')
+  await openText('n16c')
+  await expect.element(remove).not.toBeInTheDocument()
+  expect(store.texts.get('n16b')?.extContent).toBe(extContent)
+  await openText('n16b')
+  typeText('二')
+  await openText('n16c')
   await remove.click()
-  await expect.poll(deleted).toMatchObject([{}, { params: { id: 't1' } }, { params: { id: 't2' } }])
+  await expect.poll(deleted).toEqual(['t1', 't2'])
   await expect.poll(() => store.texts.get('n16b')?.extContent).toContain('"things":{}')
 })
 
