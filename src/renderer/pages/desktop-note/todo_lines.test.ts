@@ -23,13 +23,20 @@ test('only what has changed is sent, cut to its length', () => {
 })
 
 test('a reload brings what others did, and keeps places and unsent words', () => {
-  const saved = byId(line('a'), line('b'), line('c'), line('d'))
-  const shown = [line('a'), line('b', 'b, written here'), line('blank', ''), line('c')]
-  const stored = [line('theirs'), line('d'), line('c', 'c, changed there'), line('b', 'b, changed there')]
+  const saved = byId(line('a'), line('b'), line('c'), line('d'), line('e'))
+  const shown = [line('a'), line('b', 'b, written here'), line('blank', ''), line('c'), line('e', 'e', 1)]
+  const stored = [
+    line('theirs'),
+    line('d'),
+    line('c', 'c, changed there'),
+    line('b', 'b, changed there', 1),
+    line('e', 'e, changed there'),
+  ]
   expect(mergeLines(shown, saved, stored)).toEqual([
     line('theirs'),
-    line('b', 'b, written here'),
+    line('b', 'b, written here', 1),
     line('blank', ''),
     line('c', 'c, changed there'),
+    line('e', 'e, changed there', 1),
   ])
 })

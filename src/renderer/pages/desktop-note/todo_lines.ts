@@ -48,8 +48,8 @@ export function inPlaces(lines: readonly TodoLine[], ids: readonly unknown[]): T
 }
 
 /**
- * The lines to show once the core's have been read again. Known lines keep their place, new ones come first, and what
- * has not been sent yet stays as it was written.
+ * The lines to show once the core's have been read again. Known lines keep their place, new ones come first, and of what
+ * has not been sent yet the changed words and ticks stay.
  */
 export function mergeLines(
   shown: readonly TodoLine[],
@@ -59,9 +59,10 @@ export function mergeLines(
   const byId = new Map(stored.map((line) => [line.id, line]))
   const unsent = new Set(changesOf(saved, shown).map(({ id }) => id))
   const kept = shown.flatMap((line) => {
-    const current = byId.get(line.id)
-    if (unsent.has(line.id) || (!current && !saved.has(line.id))) return [line]
-    return current ? [current] : []
+    const [current, before] = [byId.get(line.id), saved.get(line.id)]
+    if (!current || !before) return before && !unsent.has(line.id) ? [] : [line]
+    const content = line.content === before.content ? current.content : line.content
+    return [{ id: line.id, content, done: line.done === before.done ? current.done : line.done }]
   })
   const known = new Set(shown.map(({ id }) => id))
   return [...stored.filter(({ id }) => !known.has(id) && !unsent.has(id)), ...kept]
