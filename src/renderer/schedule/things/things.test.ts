@@ -101,6 +101,35 @@ test('a row that is being edited is stored before the program ends, the unfinish
   expect(todos.map(({ title }) => title)).toContain('买茶叶两斤')
 })
 
+test('the words typed into a row are stored when another list is shown, but for Escape', async () => {
+  await openList()
+  await row('买茶叶').click()
+  await userEvent.keyboard('{End}两斤')
+  await row('家里').click()
+  await expect.poll(() => todos[0]?.title).toBe('买茶叶两斤')
+  await row('进山').click()
+  await row('印照片').click()
+  await userEvent.keyboard('{End}十张{Escape}')
+  await row('买茶叶两斤').click()
+  await userEvent.keyboard('{End}!{Enter}')
+  await expect.poll(() => todos.map(({ title }) => title)).toEqual(['买茶叶两斤!', '印照片', '订票'])
+})
+
+test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {
+  await openList()
+  const box = () => page.getByRole('checkbox', { name: '完成' }).first()
+  await box().dblClick()
+  await expect.poll(() => sent('/things/setIsDone')).toEqual([{ id: '买茶叶', isDone: '1' }])
+  await expect.poll(() => rows()[0]?.slice(0, 3)).toBe('印照片')
+  // the list answers faster than the pointer
+  box()
+    .element()
+    .dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true }))
+  await box().click()
+  await row('家里').click()
+  await expect.poll(() => sent('/things/setIsDone').map(({ id }) => id)).toEqual(['买茶叶', '印照片'])
+})
+
 test('a row is dragged onto a list; what is overdue is put off together', async () => {
   await openList()
   await userEvent.dragAndDrop(row('买茶叶'), row('家里'))
