@@ -12,11 +12,14 @@ test.each([
   ['slept through for hours', ['09:59', '14:00'], 0, 0],
 ])('a reminder whose minute is %s', async (_case, polls, refusals, shown) => {
   fakeBridge.reset()
+  localStorage.clear()
   let calls = 0
   const ask = async (_day: string, minute: string) =>
     (calls += 1) <= refusals ? { code: 500 } : { code: 200, data: minute === '10:00' ? [{ id: 1 }] : [] }
   const poll = createReminderPoll('thing', ask, at('09:59'))
   for (const minute of polls) await poll(at(minute))
+  // the program is started anew
+  if (shown) await createReminderPoll('thing', ask, at('10:00'))(at('10:00'))
   const notice = { type: 'thing', needNoticeItem: '{"id":1,"msgType":"thing"}' }
   expect(fakeBridge.sentOn('show-msg')).toEqual(shown ? [notice] : [])
 })

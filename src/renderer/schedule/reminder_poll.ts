@@ -1,4 +1,6 @@
 import { onScopeDispose } from 'vue'
+import { pageStorage } from '../../base/page_storage.ts'
+import { listOf } from '../../base/read_values.ts'
 import { localDay, localMinute } from '../../base/utils/local_days.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 
@@ -6,6 +8,9 @@ const MINUTE_MS = 60_000
 const FIRST_POLL_MS = 5000
 /** After a sleep, reminders up to this age are still shown. */
 const CATCH_UP_MS = 60 * MINUTE_MS
+
+/** What was shown in the last minute, which a new start of the program asks for again. */
+const SHOWN_KEY = 'shown_reminders_'
 
 type AskCore = (
   day: string,
@@ -30,7 +35,7 @@ export function useReminderPoll(): void {
 
 /** The core answers for one exact minute, so each poll asks for every minute since the last answered one. */
 export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, since: number) {
-  const shown = new Set<string>()
+  const shown = new Set(listOf(pageStorage.getJson(SHOWN_KEY + type)))
   let answered = since
   return async (now: number): Promise<void> => {
     // The last minute is asked for again: an item may have been made in the rest of it.
@@ -44,6 +49,10 @@ export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, sin
         const key = [item.id, item.uuid, day, minute].join(' ')
         if (shown.has(key)) continue
         shown.add(key)
+        pageStorage.setJson(
+          SHOWN_KEY + type,
+          [...shown].filter((one) => String(one).endsWith(`${day} ${minute}`)),
+        )
         shell.send('show-msg', { type, needNoticeItem: JSON.stringify({ ...item, msgType: type }) })
       }
     }
