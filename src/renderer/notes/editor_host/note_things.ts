@@ -31,23 +31,31 @@ export async function loadRichNoteThings(): Promise<void> {
 /** How often the core has taken changes from here; what is being read then may be older. */
 let settled = 0
 
-/** The to-dos may have been changed in their lists, here or elsewhere. */
-export async function refreshThings(): Promise<void> {
+/**
+ * The to-dos may have been changed in their lists, here or elsewhere. True when the editor shows something new of them,
+ * and has nothing else to save.
+ */
+export async function refreshThings(): Promise<boolean> {
   const session = currentRichEditorSession()
   const before = settled
-  if (!thingsHere()?.list().length) return
+  if (!thingsHere()?.list().length) return false
   const [all, dirs] = await Promise.all([loadToDoList(), coreApi.getThingsDirList()]).catch((error: unknown) => {
     shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
     return []
   })
-  if (!all || !dirs || !isRichEditorSessionActive(session) || before !== settled) return
+  if (!all || !dirs || !isRichEditorSessionActive(session) || before !== settled) return false
   const known = new Map(all.map((thing) => [String(thing.id), thing]))
   const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
   const current = (thingsHere()?.list() ?? []).flatMap(({ id }) => {
     const stored = known.get(String(id))
     return stored ? [[id, refreshed(stored, folders)]] : []
   })
+  const hook = window.JSHook
+  const [isSaved, shown] = [hook?.getIsChanged?.() !== true, hook?.getAllThing?.()]
   setThingCache({ things: Object.fromEntries(current) as Record<string, ThingRecord> })
+  // a typing run has ended with that, which counts as a change
+  if (isSaved) hook?.setIsChanged?.(false)
+  return isSaved && hook?.getAllThing?.() !== shown
 }
 
 const thingsHere = () => {

@@ -6,10 +6,9 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from '../editor_host/editor_content.ts'
 import { markEditorChanged } from '../editor_host/editor_edits.ts'
-import { refreshThings } from '../editor_host/note_things.ts'
 import { applyNoteStyle } from '../editor_host/note_style.ts'
 import { isRichEditorSessionActive, isRichNoteSaveSession } from '../editor_host/rich_editor_session.ts'
-import { followNoteId, saveSoon } from './rich_note.ts'
+import { followNoteId, followThings, saveSoon } from './rich_note.ts'
 
 let isStarted = false
 
@@ -43,12 +42,10 @@ export function startRichEditorEvents(): void {
     markEditorChanged()
   })
 
-  const followThings = () => {
-    if (noteListState.noteType === NOTE_TYPE.RICH) void refreshThings()
-  }
-  ipcClient.on('sync_things', followThings)
-  appEvent.on('sync_one_things', followThings)
+  ipcClient.on('sync_things', () => void followThings())
+  ipcClient.on('open-model-things-changed', () => void followThings())
+  appEvent.on('sync_one_things', () => void followThings())
   shell.on('notify_main', (_record, notice) => {
-    if ('event' in notice && notice.event === 'update_things') followThings()
+    if ('event' in notice && notice.event === 'update_things') void followThings()
   })
 }

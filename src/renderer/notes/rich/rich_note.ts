@@ -34,6 +34,7 @@ import {
   forgetThings,
   loadRichNoteThings,
   peekRichNoteExtContent,
+  refreshThings,
   thingsWithoutLine,
 } from '../editor_host/note_things.ts'
 import {
@@ -182,10 +183,19 @@ function showText(owner: RichEditorSession, item: StoredNote, detail: NoteJson):
 
 /** What is written from here on counts as changes to the text that was shown. */
 function startVersions(owner: RichEditorSession, noteId: string, html: string, things: Promise<unknown>): void {
-  const stored = noteListState.currentNoteDetail
   const text = { title: oldNoteName, html, extContent: peekRichNoteExtContent() }
-  coordinator.startWith(noteId, text, things, (shown) => (respelled = stored && { stored, shown }))
+  coordinator.startWith(noteId, text, things, countAsStored())
   void attachInlinePictures(owner)
+}
+
+function countAsStored(): (shown: StoredText) => void {
+  const stored = noteListState.currentNoteDetail
+  return (shown) => (respelled = stored && { stored, shown })
+}
+
+/** To-dos were changed elsewhere: what their lines show of it is nothing to save. */
+export async function followThings(): Promise<void> {
+  if (await refreshThings()) coordinator.readAgain(countAsStored())
 }
 
 /** Notes of the first format have their title in the text. */

@@ -1,3 +1,4 @@
+import { appEvent } from '../../../base/event/app_event.ts'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
@@ -439,15 +440,28 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
   await expect.poll(() => store.texts.get('n16a')?.html).toContain('又')
   expect(changes).toEqual([])
 
+  // reopened in its list: the note shows it, and has nothing to save
+  const saves = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/saveRichNote').length
+  const [before, listed] = [saves(), { id: 't1', title: '还两本书', dirName: '家里' }]
+  fakeBridge.onCore('/things/listAll', () => [{ ...listed, doneFlag: 0 }] as never)
+  appEvent.emit('sync_one_things', { localId: '0' })
+  await expect.poll(() => line.className).not.toContain('active')
+  await new Promise((done) => requestIdleCallback(done))
+  window.JSHook?.setIsChanged?.(true) // as the marks of a search do
+  pressSave()
+  await expect.poll(() => shownNotice()).toBe('保存成功')
+  expect([saves(), changes]).toEqual([before, []])
+
   // this to-do has not come yet: the cloud is asked for it once
   fakeBridge.onCore('/things/batchUpdateThings', ({ json }) => {
     changes.push(...(JSON.parse(json) as unknown[]))
     return { code: 404, msg: '', data: ['t1'] } as never
   })
   fakeBridge.onCore('/sync/pushOneThings', ({ id }) => changes.push(`fetch ${id}`) as never)
-  line.classList.remove('active')
+  line.classList.add('active')
+  window.JSHook?.setIsChanged?.(true)
   pressSave()
-  const change = { id: 't1', doneFlag: 0 }
+  const change = { id: 't1', doneFlag: 1 }
   await expect.poll(() => changes).toEqual([change, 'fetch t1', change])
   typeText('一')
   await expect.poll(() => store.texts.get('n16a')?.html).toContain('一')

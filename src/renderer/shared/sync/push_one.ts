@@ -10,7 +10,8 @@ export async function syncAllThingsAction(): Promise<void> {
 
 export async function pushOneThingsAction(id: string): Promise<void> {
   const data = await push('pushOneThings', coreApi.pushOneThings(id))
-  if (data) appEvent.emit('sync_one_things', { localId: (data as { localId?: string }).localId })
+  // it is stored here in any case, and other views show it
+  appEvent.emit('sync_one_things', { localId: (data as { localId?: string } | undefined)?.localId })
 }
 
 export async function pushOneThingsDirAction(id: string): Promise<void> {

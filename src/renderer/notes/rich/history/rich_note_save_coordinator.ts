@@ -6,6 +6,8 @@ import { peekRichNoteExtContent } from '../../editor_host/note_things.ts'
 import type { RichEditorSession } from '../../editor_host/rich_editor_session.ts'
 import { NoteHistoryCapture } from '../../history/note_history_capture.ts'
 
+const NOTHING = (): void => undefined
+
 /** Makes the versions of the text note that the editor holds for `getSession()`. */
 export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryPayload> {
   constructor(getSession: () => RichEditorSession | undefined) {
@@ -20,8 +22,8 @@ export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryP
     })
   }
 
-  /** Reads what `startWith` has still to read, unless somebody has typed by now. */
-  readShown = (): void => undefined
+  /** Reads at once what `readSoon` has still to read, unless somebody has typed by now. */
+  readShown = NOTHING
 
   /**
    * The editor spells a text in its own way, which a comparison with `stored` would show as changes. Reading it back
@@ -35,14 +37,25 @@ export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryP
     onRead: (shown: RichNoteHistoryPayload) => void,
   ): void {
     this.start(noteId, () => stored)
+    this.readSoon((shown) => {
+      this.setInitialBaseline(() => shown)
+      onRead(shown)
+    }, isComplete)
+  }
+
+  /** The note shows something new that is not the user's. */
+  readAgain(onRead: (shown: RichNoteHistoryPayload) => void): void {
+    if (this.readShown === NOTHING) this.readSoon(onRead, Promise.resolve())
+  }
+
+  /** `onRead` gets the note as it is shown, once the page has the time. */
+  private readSoon(onRead: (shown: RichNoteHistoryPayload) => void, isComplete: Promise<unknown>): void {
     const [session, edits] = [this.getSession(), editorEdits()]
     const read = () => {
       if (this.readShown !== read) return
-      this.readShown = () => undefined
+      this.readShown = NOTHING
       const shown = this.getSession() === session && editorEdits() === edits && this.source.getPayload()
-      if (!shown) return
-      this.setInitialBaseline(() => shown)
-      onRead(shown)
+      if (shown) onRead(shown)
     }
     this.readShown = read
     void isComplete.then(() => requestIdleCallback(read))
