@@ -34,7 +34,7 @@ test('the answer becomes a chat and a message; the assistant is told what starte
   let asked: OpencodeAgentRunPayload = {}
   const { outcome, pushed, saved } = await run((payload) => {
     asked = payload
-    return answering({ reply: '昨天有两条笔记' })()
+    return answering({ reply: '昨天有两条笔记', subText: '没有完成：创建日程' })()
   })
   expect(outcome).toEqual({
     executionStatus: 'success',
@@ -43,7 +43,8 @@ test('the answer becomes a chat and a message; the assistant is told what starte
     lastSessionId: 's1',
     lastChatId: 'c1',
   })
-  expect([pushed, saved]).toEqual([['昨天有两条笔记'], ['昨天有两条笔记']])
+  const told = ['昨天有两条笔记\n\n没有完成：创建日程']
+  expect([pushed, saved]).toEqual([told, told])
   expect(asked.userMessage).toBe('总结昨天新增的笔记')
   expect(asked.conversationContext).toMatch(/任务触发：每天 08:30\n触发来源：定时调度\n.*strivo_note_/s)
 })
