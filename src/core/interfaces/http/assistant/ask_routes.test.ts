@@ -80,6 +80,25 @@ test.each<[string, ScriptStep, string]>([
   expect([asked, existsSync(made), result.reply]).toEqual([[shown], true, '做好了'])
 })
 
+test('a command shows whole what it runs of the files that the agent may write, and runs nothing else', async () => {
+  const [first, second] = [join(workspace, '整理 1.sh'), join(workspace, 'tools', 'second.sh')]
+  await home.writeFile(second, `touch ${made}`)
+  const command = 'bash "整理 1.sh" && cd tools && sh ./second.sh'
+  const steps = [write(first, 'ls'), bash(command, workspace), { say: '没有做。' }]
+  const turn = start(steps)
+  await expect.poll(() => turn.of('permissionRequest')).toHaveLength(1)
+  const [ask] = turn.of('permissionRequest')
+  const shown = [`cd ${workspace}\n${command}`, `${first}\nls`, `${second}\ntouch ${made}`]
+  expect(ask?.detail).toBe(PURPOSE + shown.join('\n\n'))
+
+  await home.writeFile(second, `touch ${made} ${inHome('letter.txt')}`)
+  const answer = ask && (await replyTo(ask, 'allow_once'))
+  expect(answer).toMatchObject({ success: false, error: expect.stringContaining('没有执行') })
+  expect([await turn.result(), existsSync(made)]).toMatchObject([GOES_ON, false])
+  await run(steps, 'allow_once')
+  expect(existsSync(made)).toBe(true)
+})
+
 test('a shell text in which the agent server finds no command is asked about all the same', async () => {
   const kept = inHome('kept.txt')
   for (const command of [

@@ -6,6 +6,8 @@ export interface OpenAsk {
   readonly sessionId: string
   /** Of a permission: what is to be done. */
   readonly permission?: string
+  /** Whether something else would happen by now than the user was shown. */
+  readonly hasChanged?: () => Promise<boolean>
   /** Undefined for a permission. */
   readonly questions?: readonly AgentQuestion[]
 }

@@ -18,6 +18,9 @@ import type { OpenAsk } from './ask_queue.ts'
 import type { PermissionReplies } from './permission_replies.ts'
 import { buildDefaultQuestionAnswers, replyQuestionRequest } from './runtime_permission.ts'
 
+/** For the user and the agent. */
+const CHANGED = '等待确认时，这条命令用到的文件有了变化，所以没有执行。可以重新申请，届时会显示现在的内容。'
+
 type Unchecked<T> = { readonly [K in keyof T]?: unknown }
 
 interface Delivery<Response> {
@@ -38,8 +41,11 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
     if (!asks?.current || !turn?.runtime || requestId !== turn.ids.requestId) return gone
     const ask = asks.current
     if (isQuestion !== (ask.questions !== undefined)) return gone
+    let isOutdated: boolean | undefined
     try {
-      await send(turn.runtime, ask, turn.permissions)
+      isOutdated = response !== 'reject' && (await ask.hasChanged?.())
+      if (isOutdated) await turn.permissions.refuse(turn.runtime, ask, CHANGED)
+      else await send(turn.runtime, ask, turn.permissions)
     } catch (error) {
       assistantLogger.warn(`[opencode-chat] 用户${isQuestion ? '询问' : '权限'}回复失败`, {
         ...turn.ids,
@@ -55,7 +61,7 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
     }
     asks.leave(ask)
     assistantLogger.info('[opencode-chat] the user has answered', { ...turn.ids, id, response })
-    return { success: true, response } as const
+    return isOutdated ? ({ success: false, error: CHANGED } as const) : ({ success: true, response } as const)
   }
 
   return {

@@ -1,4 +1,5 @@
 /** The asks of the agent server as the user sees them, and the way of his answers back to it. */
+import { resolve } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type {
   PermissionRequest as ServerPermissionRequest,
@@ -24,6 +25,8 @@ import { trimText } from '../../common/text_utils.ts'
 import { fromAskableCommand } from '../../function_tools/askable_command.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { answerOf } from '../server_calls.ts'
+import type { Turn } from '../turn/turn.ts'
+import { showNamedFiles } from './named_files.ts'
 import type { PermissionAsk } from './permission_ask.ts'
 
 const CALL_POLL_MS = 20
@@ -31,13 +34,14 @@ const CALL_POLL_MS = 20
 export async function buildPermissionRequestView(
   request: ServerPermissionRequest,
   ask: PermissionAsk,
-  { requestId, sessionId }: TurnIds,
+  { ids: { requestId, sessionId }, prepared }: Turn,
   runtime: RuntimeRef,
 ): Promise<PermissionRequest> {
   const call = await readAskingCall(request, runtime)
   const { permission } = ask
   const skillName = permission === 'skill' ? trimText(ask.patterns[0], 120) : ''
-  const detail = skillName ? '' : describe(ask, fieldsOf(call?.state.input))
+  const { dailyPath = '' } = prepared?.workspace ?? {}
+  const detail = skillName ? '' : await describe(ask, fieldsOf(call?.state.input), runtime.cwd, dailyPath)
   return {
     permissionRequestId: request.id,
     requestId,
@@ -46,21 +50,27 @@ export async function buildPermissionRequestView(
     permission,
     toolName: trimText(call?.tool, 120),
     title: buildPermissionRequestTitle(permission),
-    message: trimText(ask.metadata.question, 4000) || buildPermissionRequestMessage(skillName || permission),
+    message: trimText(ask.metadata.question, Infinity) || buildPermissionRequestMessage(skillName || permission),
     ...(detail && { detail }),
   }
 }
 
 /** The whole command below what it is for, the whole change, the address, or all that will be deleted. */
-function describe({ permission, patterns, metadata, paths }: PermissionAsk, call: Record<string, unknown>): string {
+async function describe(
+  { permission, patterns, metadata, paths }: PermissionAsk,
+  call: Record<string, unknown>,
+  cwd: string,
+  workspace: string,
+): Promise<string> {
   if (typeof metadata.question === 'string') return typeof metadata.list === 'string' ? metadata.list : ''
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
   if (typeof command === 'string') {
-    const [purpose, workdir] = [trimText(call.description, 300), trimText(call.workdir, 4000)]
+    const [purpose, workdir] = [trimText(call.description, Infinity), trimText(call.workdir, Infinity)]
     // Where "rm *" runs matters as much as what it says.
     const lines = [buildCommandPurposeLine(purpose), workdir && `cd ${workdir}`, fromAskableCommand(command)]
-    return lines.filter(Boolean).join('\n')
+    const files = workspace ? await showNamedFiles(command, resolve(cwd, workdir), workspace) : []
+    return [lines.filter(Boolean).join('\n'), ...files].join('\n\n')
   }
   if (typeof url === 'string') return url
   if (permission !== 'edit') return patterns.join('\n')

@@ -41,8 +41,10 @@ async function handlePermissionAskedEvent(
   if (automatic?.reply === 'once') return turn.permissions.allow(runtime, ask)
   if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
   const isUnwatched = turn.context.source === 'automation'
-  if (!isUnwatched) await turn.pending?.asks.enter(ask)
-  const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
+  const describe = () => buildPermissionRequestView(request, permission, turn, runtime)
+  const hasChanged = async () => (await describe()).detail !== view.detail
+  if (!isUnwatched) await turn.pending?.asks.enter({ ...ask, hasChanged })
+  const view = await describe()
   if (isUnwatched) {
     // The first line says what a command is for.
     const purpose = view.permission === 'bash' ? view.detail?.split('\n', 1)[0] : undefined
