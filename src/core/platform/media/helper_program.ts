@@ -1,5 +1,5 @@
 /** Programs that do for the core what no library does: they come with the installation, or the system has them. */
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { FileUtils } from '../../../base/node/file_utils.ts'
@@ -56,7 +56,6 @@ export async function runHelperProgram(
   await FileUtils.ensureExecutable(path)
   LOG_INF(`[${name}] starts`, path, process.platform, process.arch)
   const env = isArm ? LinuxARMEnvironment.getEnvironmentForBinary(UserContext.getInstance().ctxPath) : process.env
-  const { promise, resolve, reject } = Promise.withResolvers<void>()
   const child = spawn(path, args, {
     stdio: ['ignore', 'pipe', 'pipe'],
     env,
@@ -71,6 +70,12 @@ export async function runHelperProgram(
     if (onErrorOutput) onErrorOutput(text)
     else LOG_ERR(`[${name}]`, text)
   })
+  return endOf(name, child)
+}
+
+/** Fulfilled when the program ends well. */
+export function endOf(name: HelperProgram, child: ChildProcess): Promise<void> {
+  const { promise, resolve, reject } = Promise.withResolvers<void>()
   child.once('error', reject)
   child.once('close', (code) => {
     if (code === 0) resolve()

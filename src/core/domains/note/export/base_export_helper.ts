@@ -78,6 +78,11 @@ export abstract class BaseExportHelper {
     return this.basePath && join(this.basePath, 'res')
   }
 
+  /** For pictures on their way into the export. */
+  protected get tempDirectory(): string {
+    return join(UserContext.getInstance().cachePath, 'export-temp')
+  }
+
   /** The AI summary, the report or the note, whichever was asked for. */
   protected async load(isAigc: boolean, modules: string): Promise<ExportedNote> {
     const loading = isAigc ? this.getAIGCjson(modules) : this.reportDate ? this.getReportDateJson() : this.getNoteJson()

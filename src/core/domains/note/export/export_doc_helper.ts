@@ -31,7 +31,7 @@ export class ExportDocHelper extends BaseExportHelper {
         const { prop, note } = await this.load(isAigc, modules)
         const webPictures = fetched ?? (await fetchWebPictures(note.html, false))
         const { ctxPath } = UserContext.getInstance()
-        const { filepath, params, resPath } = this
+        const { filepath, params, resPath, tempDirectory } = this
         const look = await wordLook(note.extContent, this.reportDate !== '')
         const started = startJob({
           prop,
@@ -41,6 +41,7 @@ export class ExportDocHelper extends BaseExportHelper {
           params,
           resPath,
           ctxPath,
+          tempDirectory,
           look,
           drawnPages,
           webPictures,

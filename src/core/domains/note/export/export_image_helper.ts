@@ -41,7 +41,7 @@ abstract class DrawnExportHelper extends BaseExportHelper {
 /** A note as one long picture. */
 export class ExportImageHelper extends DrawnExportHelper {
   protected async draw(exported: ExportedNote): Promise<void> {
-    const { resPath, params } = this
+    const { resPath, tempDirectory, params } = this
     const { ctxPath } = UserContext.getInstance()
     const { type, content, html, attachments, extContent } = exported.note
     const title = exported.prop.noteName ?? ''
@@ -57,7 +57,7 @@ export class ExportImageHelper extends DrawnExportHelper {
         return this.doPrintToImage(page, { missingTexts: texts.missing.size })
       }
       case NOTE_TYPE.RECORD: {
-        const record = await recordPicture({ content, resPath, texts, ctxPath, params })
+        const record = await recordPicture({ content, resPath, texts, ctxPath, tempDirectory, params })
         return this.doPrintToImage(
           await fillTemplate('record', { title, content: record, date: '', outline: '', aigcDisclaimer: '' }),
           { missingTexts: texts.missing.size },

@@ -72,10 +72,10 @@ export class ExportPDFHelper extends BaseExportHelper {
 
   private async record(exported: ExportedNote, wanted: string): Promise<void> {
     const { content } = exported.note
-    const { resPath, params } = this
+    const { resPath, tempDirectory, params } = this
     const { ctxPath } = UserContext.getInstance()
     const texts = new TextFiles(resPath)
-    const record = await recordJson2Html({ content, resPath, texts, ctxPath, params }, wanted)
+    const record = await recordJson2Html({ content, resPath, texts, ctxPath, tempDirectory, params }, wanted)
     const isAigc = shouldMarkRecordExportAsAigc(record.modules)
     const now = new Date()
     const page = await fillTemplate('record', {

@@ -6,16 +6,25 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { getUrlParamsString } from '../../../../base/utils/string_utils.ts'
 import { imageOverlayPngBuffer } from '../../../platform/images/image_utils.ts'
 
+interface ComposerFolders {
+  /** Holds the note's resources. */
+  readonly resPath: string
+  /** The install root. */
+  readonly ctxPath: string
+  readonly tempDirectory: string
+}
+
 /** Lays the handwriting of a recording over the paper that the notebook shows below it. For one export. */
 export class RecordHandwriteExportComposer {
   private readonly resPath: string
   private readonly ctxPath: string
+  private readonly tempDirectory: string
   private readonly pages = new Map<string, Promise<Buffer>>()
 
-  /** `resPath` holds the note's resources; `ctxPath` is the install root. */
-  constructor({ resPath, ctxPath }: { resPath: string; ctxPath: string }) {
+  constructor({ resPath, ctxPath, tempDirectory }: ComposerFolders) {
     this.resPath = resPath
     this.ctxPath = ctxPath
+    this.tempDirectory = tempDirectory
   }
 
   resolveBackgroundPath(): string {
@@ -36,7 +45,7 @@ export class RecordHandwriteExportComposer {
 
   async getPngBuffer(reference: unknown): Promise<Buffer> {
     const path = await this.resolveForegroundPath(reference)
-    const page = this.pages.get(path) ?? imageOverlayPngBuffer(this.resolveBackgroundPath(), path)
+    const page = this.pages.get(path) ?? imageOverlayPngBuffer(this.resolveBackgroundPath(), path, this.tempDirectory)
     this.pages.set(path, page)
     try {
       return await page

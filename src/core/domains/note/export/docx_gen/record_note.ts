@@ -89,10 +89,10 @@ async function transcript({ note, texts, params }: WordTask, label: string): Pro
   return [{ module: 'trans', title: !label || label === '音频转写' ? '转写' : label, nodes }]
 }
 
-async function handwriting({ note, resPath, ctxPath, params, pictures }: WordTask, label: string): Promise<Section[]> {
+async function handwriting({ note, params, pictures, ...folders }: WordTask, label: string): Promise<Section[]> {
   const { pageList } = fieldsOf(fieldsOf(note.content)['record'])
   if (!Array.isArray(pageList) || !pageList.length) return []
-  const composer = new RecordHandwriteExportComposer({ resPath, ctxPath })
+  const composer = new RecordHandwriteExportComposer(folders)
   const nodes: WordJsonNode[] = []
   for (const { pngPath, imageList = [] } of chosenRecordPages(pageList as RecordPage[], params)) {
     const page = pngPath ? await pngPicture(await composer.getPngBuffer(pngPath)) : undefined

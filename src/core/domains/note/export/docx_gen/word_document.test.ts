@@ -21,7 +21,11 @@ const draw = (name: string, width: number, height: number) =>
 async function exported(note: NoteJson, more: Partial<WordJob> = {}) {
   const filepath = join(resPath, 'note.docx')
   const job = { prop: { noteId: 'n', noteName: '名字' }, note, filepath, modules: '', params: {}, resPath, ...more }
-  const { nodes, options, missingPictures, missingTexts } = await wordDocument({ ctxPath: resolve('.'), ...job })
+  const { nodes, options, missingPictures, missingTexts } = await wordDocument({
+    ctxPath: resolve('.'),
+    tempDirectory: resPath,
+    ...job,
+  })
   const writer = new WordJsonDocx()
   await writer.wirte(filepath, writer.converWordJson2Document(nodes, '名字', options))
   return { ...(await readDocx(filepath)), missingPictures, missingTexts }

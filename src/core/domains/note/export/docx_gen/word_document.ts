@@ -22,6 +22,7 @@ export interface WordJob extends ExportedNote {
   readonly resPath: string
   /** The install root. */
   readonly ctxPath: string
+  readonly tempDirectory: string
   /** How the note's text looks in the program. */
   readonly look?: WordLook
   readonly drawnPages?: DrawnPages

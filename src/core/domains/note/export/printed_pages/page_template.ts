@@ -13,7 +13,7 @@ type TemplateName = 'rich' | 'complex' | 'record' | 'aigc' | 'mixture_audio'
 
 /** The style sheet of all printed notes. It is built with the pages, which lie beside the core. */
 const STYLE = 'renderer/assets/printed_note.css'
-const WRITTEN = /^(?:export|mixture-audio-export)-.*\.html(?:\.pictures)?$/
+const WRITTEN = /^(?:(?:export|mixture-audio-export)-.*\.html(?:\.pictures)?|export-temp)$/
 let pagesWritten = 0
 
 /** The template with its places filled: texts of the program and the user's name for the note as text, the rest as HTML. */

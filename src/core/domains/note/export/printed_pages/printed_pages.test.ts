@@ -85,6 +85,7 @@ const source = (content: unknown, params = {}) => ({
   resPath,
   texts: new TextFiles(resPath),
   ctxPath,
+  tempDirectory: resPath,
   params,
 })
 

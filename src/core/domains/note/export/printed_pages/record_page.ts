@@ -25,6 +25,7 @@ interface RecordSource {
   readonly texts: TextFiles
   /** The install root. */
   readonly ctxPath: string
+  readonly tempDirectory: string
   readonly params: ExportParams
 }
 
@@ -102,14 +103,14 @@ async function ownModules(source: RecordSource): Promise<string[]> {
 }
 
 async function modulePart(source: RecordSource, key: string): Promise<{ label: string; html: string }> {
-  const { content, resPath, texts, ctxPath, params } = source
+  const { content, resPath, texts, ctxPath, tempDirectory, params } = source
   if (key === 'audio') return { label: '', html: '' }
   if (key === 'trans') {
     const paragraphs = transcriptParagraphs(await transcriptOf(content, texts), PARAGRAPH_RULES.record)
     return { label: '转写', html: transcriptHtml(paragraphs, params) }
   }
   if (key === 'handwrite') {
-    const composer = new RecordHandwriteExportComposer({ resPath, ctxPath })
+    const composer = new RecordHandwriteExportComposer({ resPath, ctxPath, tempDirectory })
     const pictures = new Pictures(resPath)
     const images: string[] = []
     for (const { pngPath, imageList = [] } of chosenRecordPages(pagesOf(content), params)) {

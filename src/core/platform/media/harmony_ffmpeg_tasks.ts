@@ -1,0 +1,44 @@
+import type { ChildProcess } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { copyFile, rename, rm, stat } from 'node:fs/promises'
+import { LOG_INF } from '../logging/core_log.ts'
+import { type ConversionProgress, ffmpegProgress } from './ffmpeg_progress.ts'
+import { endOfHarmonyFfmpeg, fileArgument, spawnHarmonyFfmpeg } from './harmony_ffmpeg.ts'
+
+const SPEECH = ['-ar', '16000', '-ac', '1', '-ab', '16k', '-acodec', 'libmp3lame', '-f', 'mp3']
+
+export const spawnHarmonyOpusToMp3 = (source: string, target: string, signal: AbortSignal): ChildProcess =>
+  spawnHarmonyFfmpeg(['-i', fileArgument(source), ...SPEECH, fileArgument(target), '-y'], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+    signal,
+  })
+
+export function bindHarmonyOpusToMp3Progress(
+  child: ChildProcess,
+  onProgress: (progress: ConversionProgress) => void,
+): void {
+  const read = ffmpegProgress(onProgress)
+  child.stderr?.setEncoding('utf8').on('data', (text: string) => {
+    LOG_INF('[ffmpeg]', text)
+    read(text)
+  })
+}
+
+/** Appends the sound of the OPUS file `addition` to the OPUS file `target`. Nothing here uses it. */
+export async function mergeFilesByHarmonyFfmpeg(target: string, addition: string): Promise<void> {
+  const unfinished = `${target}.ffconcat.tmp.opus`
+  try {
+    if (existsSync(target) && (await stat(target)).size) await join([target, addition], unfinished)
+    else await copyFile(addition, unfinished)
+    await rename(unfinished, target)
+  } finally {
+    await rm(unfinished, { force: true })
+  }
+}
+
+async function join(sources: readonly string[], target: string): Promise<void> {
+  const inputs = sources.flatMap((source) => ['-i', fileArgument(source)])
+  const chain = ['-vn', '-filter_complex', '[0:a][1:a]concat=n=2:v=0:a=1[a]', '-map', '[a]', '-c:a', 'libopus']
+  const { code, stderr } = await endOfHarmonyFfmpeg(['-y', ...inputs, ...chain, fileArgument(target)])
+  if (code !== 0) throw new Error(`ffmpeg concat process exited with code ${code}, stderr=${stderr}`)
+}
