@@ -1,7 +1,7 @@
 import { posix, win32 } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, test } from 'vitest'
-import { fileAddress, pathRules } from './path_text.ts'
+import { addressPath, fileAddress, pathRules } from './path_text.ts'
 
 const PATHS = [
   '/home/我/a.b.txt',
@@ -40,3 +40,10 @@ test('a file address survives every sign of a path', () => {
   )
   expect(fileAddress('C:\\a b\\c.png')).toBe('file:///C:/a%20b/c.png')
 })
+
+test.each([
+  ['file:///home/%E6%88%91/a%20b.png?t=1', '/home/我/a b.png'],
+  ['file:///C:/a.png', 'C:/a.png'],
+  ['file:////server/a.png', '/server/a.png'],
+  ['file:///%5C%5Cserver/a.png', '/server/a.png'],
+])('%s names %s on this computer', (address, path) => expect(addressPath(address)).toBe(path))

@@ -83,12 +83,15 @@ export function fileAddress(path: string): string {
   return `file:///${parts.map((part) => encodeURIComponent(part).replace(/%3A/gi, ':')).join('/')}`
 }
 
-/** The path in a file's address; a path comes back with plain slashes. Nothing for what cannot be read. */
+/** The path in a file's address, on this computer; a path comes back with plain slashes. Nothing for what cannot be read. */
 export function addressPath(address: string): string | undefined {
   if (!/^file:/i.test(address)) return address.replace(/\\/g, '/')
   try {
-    const path = decodeURIComponent(address.replace(/^file:\/*/i, '/').replace(/[?#].*$/s, ''))
-    return path.replace(/\\/g, '/').replace(/^\/(?=[a-z]:)/i, '')
+    const path = decodeURIComponent(address.replace(/^file:/i, '').replace(/[?#].*$/s, ''))
+    return path
+      .replace(/\\/g, '/')
+      .replace(/^\/*/, '/')
+      .replace(/^\/(?=[a-z]:)/i, '')
   } catch {
     return undefined
   }

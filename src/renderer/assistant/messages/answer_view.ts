@@ -197,6 +197,9 @@ function drawLinkSign(link: Element): void {
   link.prepend(...holder.children)
 }
 
-/** What the assistant has drawn or written. A host in the address would be another computer. */
-const isLocalFile = (address: string, element: Element): boolean =>
-  ['img', 'a'].includes(element.localName) && address.startsWith('file:///')
+/** What the assistant has drawn or written. A host in the address, or a second slash, would be another computer. */
+function isLocalFile(address: string, element: Element): boolean {
+  const { host, pathname = '' } = URL.parse(address) ?? {}
+  const isHere = /^file:\/\/\/(?!\/)/.test(address) && !host && !/^\/(?:\/|%2f|%5c)/i.test(pathname)
+  return isHere && ['img', 'a'].includes(element.localName)
+}

@@ -1,6 +1,6 @@
 /** What a search finds, without the hits that the agent may not read. */
 import { basename, isAbsolute } from 'node:path'
-import type { Places } from '../common/path/places.ts'
+import { type Places, isOnOtherComputer } from '../common/path/places.ts'
 
 const INSTRUCTION_FILE = /^(?:agents|claude|context)\.md$/i
 const SEARCHED_PLACE: Readonly<Record<string, string>> = {
@@ -11,7 +11,17 @@ const SEARCHED_PLACE: Readonly<Record<string, string>> = {
 }
 const NOTHING_FOUND = 'No files found'
 
+export const PATH_ARGUMENTS = ['filePath', 'path', 'source', 'workdir']
+const PATCHED_FILE = /^\*\*\* (?:\w+ File|Move to): *(.*)/gm
+
 type Arguments = Readonly<Record<string, unknown>>
+
+/** Throws the refusal that the model reads, before anything looks there. */
+export function assertOnThisComputer(args: Arguments): void {
+  const patched = Array.from(String(args.patchText).matchAll(PATCHED_FILE), ([, file]) => file)
+  for (const path of [...PATH_ARGUMENTS.map((name) => args[name]), ...patched])
+    if (typeof path === 'string' && isOnOtherComputer(path)) throw new Error(`禁止访问另一台计算机上的路径：${path}`)
+}
 
 /** Throws the refusal that the model reads. */
 export function assertNotClosed(places: Places, tool: string, args: Arguments): void {

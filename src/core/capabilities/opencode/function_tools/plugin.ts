@@ -11,7 +11,7 @@ import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
 import { toAskableCommand } from './askable_command.ts'
 import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
-import { assertNotClosed, withoutClosedHits } from './closed_places.ts'
+import { PATH_ARGUMENTS, assertNotClosed, assertOnThisComputer, withoutClosedHits } from './closed_places.ts'
 import { defineMemoryTool } from './memory_tool.ts'
 import { assertReadable, explainCutCall, modelCallHooks, withSubAgentsAnswer } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
@@ -26,7 +26,6 @@ const WEBFETCH_TIMEOUT_SECONDS = 30
 /** The server puts the file behind it into a sub-agent's prompt, and asks nobody. */
 const FILE_REFERENCE = /(?<![\w`])@/g
 
-const PATH_ARGUMENTS = ['filePath', 'path', 'source', 'workdir']
 const isPath = (value: unknown): value is string => typeof value === 'string' && isAbsolute(value)
 
 const places = new Places(JSON.parse(process.env.OPENCODE_PLACES ?? ''), process.cwd())
@@ -56,6 +55,7 @@ export default {
     ) => {
       // What is judged is then what is opened: a tool follows links before a "..".
       for (const name of PATH_ARGUMENTS) if (isPath(args[name])) args[name] = normalize(args[name])
+      assertOnThisComputer(args)
       assertNotClosed(places, tool, args)
       if (tool === 'read') assertReadable(sessionID, args.filePath)
       // While a call without these waits for its permission, the server fails to list any open ask.

@@ -3,6 +3,7 @@ import { type Stats, statSync } from 'node:fs'
 import { posix } from 'node:path'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { isOnOtherComputer } from '../../common/path/places.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { decodeUri } from '../../workspace/orvel_workspace.ts'
 import { handsOverFile, hasFinalReplyFileSuccessClaim } from './file_claims.ts'
@@ -108,7 +109,7 @@ export function verifyFinalReplyFileTargets(reply: string, options: VerifyOption
   const targets = named.filter(({ raw, path }) => handsOverFile(reply, raw, isInWorkspace(path)))
   const hasFileSuccessClaim = hasFinalReplyFileSuccessClaim(reply)
   const results: FinalReplyFileResult[] = targets.map((target) => {
-    const isPlaced = isInWorkspace(target.path) || mayLieElsewhere?.(target.path)
+    const isPlaced = isInWorkspace(target.path) || (!isOnOtherComputer(target.path) && mayLieElsewhere?.(target.path))
     const reason = isPlaced ? judge(target.path, readStatus) : '文件路径不在允许写入目录内'
     return reason ? { target, ok: false, reason } : { target, ok: true }
   })

@@ -3,6 +3,7 @@
  * that a tool is given; these also hold for a way through a link. Runs in the core and inside the agent server.
  */
 import { realpathSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, resolve, sep } from 'node:path'
 
 export interface PlaceLists {
@@ -75,12 +76,25 @@ export class Places {
 }
 
 /**
+ * As soon as anything looks at another computer, Windows greets that one with the user's login, so the text alone must
+ * tell. What is the user's own may lie on a server.
+ */
+export function isOnOtherComputer(
+  path: string,
+  own: readonly string[] = [homedir(), process.env.STRIVO_DOCUMENTS_DIR || homedir()],
+): boolean {
+  const plain = (text: string) => `${text.trim().replaceAll('\\', '/').toLowerCase()}/`
+  return plain(path).startsWith('//') && !own.some((folder) => plain(path).startsWith(plain(folder)))
+}
+
+/**
  * The place that a path leads to. The system follows a link before the ".." behind it, so "link/../a" lies beside what
  * the link names. Whatever goes through /proc ends there, since each process finds something else behind it.
  */
 export function followLinks(path: string): string {
   // Windows takes the ".." out of the text first.
-  if (process.platform === 'win32' || !isAbsolute(path)) return realPathOf(resolve(path))
+  if (process.platform === 'win32') return isOnOtherComputer(path) ? path : realPathOf(resolve(path))
+  if (!isAbsolute(path)) return realPathOf(resolve(path))
   let place: string = sep
   for (const part of path.split(sep)) {
     place = part === '..' ? dirname(place) : realPathOf(join(place, part))
