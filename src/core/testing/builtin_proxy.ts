@@ -6,12 +6,13 @@ import { buildSignedFormBody } from '../capabilities/opencode/common/opencode_si
 export async function openBuiltinProxy(cloudUrl: string) {
   const stop = new AbortController()
   const lines: string[] = []
+  const failures: string[] = []
   const turn = {
     ids: { chatId: 'c1' },
     context: { uid: 'm1' },
     signal: stop.signal,
     stream: { emitToolActivity: (line: string) => void lines.push(line) },
-    stop: (message: string) => stop.abort(message),
+    fail: (message: string) => void failures.push(message),
   }
   const base = await createBuiltinRuntimeProxyResolver({
     findTurn: (sessionId) => (sessionId === 'ses1' ? turn : undefined),
@@ -20,5 +21,5 @@ export async function openBuiltinProxy(cloudUrl: string) {
     retryDelayMs: 1,
   }).resolveBuiltinRuntimeBaseURL()
   const headers = { authorization: `Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`, 'x-session-affinity': 'ses1' }
-  return { url: `${base}/chat/completions`, headers, turn, lines }
+  return { url: `${base}/chat/completions`, headers, turn, stop, lines, failures }
 }

@@ -29,7 +29,7 @@ export const bootstrap = createRuntimeBootstrap({
   onRuntimeReady: (runtime) => subscription.open(runtime),
   onRuntimeDisposed() {
     subscription.close()
-    for (const turn of turns.all()) if (turn.runtime) turn.stop(CONNECTION_FAILED_MESSAGE)
+    for (const turn of turns.all()) turn.fail(CONNECTION_FAILED_MESSAGE)
   },
   resolveBuiltinRuntimeBaseURL,
 })

@@ -40,7 +40,7 @@ export async function openWechatCall(body: Fields, session: string): Promise<Wec
     stream: { emitToolActivity: tellActivity },
     onToolActivity: tellActivity,
     onText: (delta: string) => tell({ stage: 'delta', delta }),
-    stop: (error: string) => tell({ stage: 'error', error }),
+    fail: (error: string) => tell({ stage: 'error', error }),
   }
   const context = await resolveMentraRemoteConversationContext(promptText)
   return { kind: 'call', turn, body: { ...body, messages: mergeSystemMessages(body.messages, context) } }

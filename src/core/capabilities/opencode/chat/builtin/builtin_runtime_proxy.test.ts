@@ -37,7 +37,7 @@ async function open(...script: Answer[]) {
       ;(script[calls.length - 1] ?? script.at(-1))?.(response)
     })
   })
-  const { url, headers: own, turn, lines } = await openBuiltinProxy(cloud)
+  const { url, headers: own, stop, lines, failures } = await openBuiltinProxy(cloud)
   const call = ({ headers = {}, ...init }: Omit<RequestInit, 'headers'> & { headers?: Record<string, string> } = {}) =>
     fetch(url, {
       method: 'POST',
@@ -45,7 +45,7 @@ async function open(...script: Answer[]) {
       headers: { ...own, ...headers },
       ...init,
     })
-  return { call, calls, lines, turn }
+  return { call, calls, lines, failures, stop }
 }
 
 /** The text that the agent server reads, with "■" for a stop chunk and "¶" for the end marker. */
@@ -125,19 +125,19 @@ test.each([
   ['breaks', breaksAfter(`${say('前半')}data: {"cho`)],
   ['ends without a finish reason', streams(say('前半'))],
 ])('a stream that %s is continued visibly from its last whole block', async (_case, first) => {
-  const { call, calls, lines, turn } = await open(first, streams(say('后半') + DONE))
+  const { call, calls, lines, failures } = await open(first, streams(say('后半') + DONE))
   expect(await heard(call())).toBe('前半后半■¶')
   expect(calls[1]?.body).toMatchObject({ messages: [{ role: 'assistant', content: '前半' }, { role: 'user' }] })
-  expect([lines, turn.signal.aborted]).toEqual([['模型连接中断，正在重试'], false])
+  expect([lines, failures]).toEqual([['模型连接中断，正在重试'], []])
 })
 
 test.each([
   ['a second break', say('半'), 2],
   ['a break inside a tool call', event({ choices: [{ delta: { tool_calls: [{ index: 0 }] } }] }), 1],
-])('%s fails the turn', async (_case, sent, count) => {
-  const { call, calls, turn } = await open(breaksAfter(sent))
+])('%s fails the prompt', async (_case, sent, count) => {
+  const { call, calls, failures } = await open(breaksAfter(sent))
   expect(await heard(call())).not.toContain('¶')
-  expect([turn.signal.reason, calls.length]).toEqual([LOST, count])
+  expect([failures, calls.length]).toEqual([[LOST], count])
 })
 
 test.each<[number, string, Answer]>([
@@ -146,7 +146,7 @@ test.each<[number, string, Answer]>([
   [502, '坏了', answers(500, '{"message":"坏了"}')],
   [429, '太快了', answers(429, '{"error":{"message":"太快了"}}')],
   [403, '签名错误', answers(403, '{"code":403,"msg":"签名错误"}')],
-  [502, LOST, (response) => response.destroy()],
+  [502, 'fetch failed', (response) => response.destroy()],
 ])('a failure before the stream is answered %i "%s"', async (status, message, answer) => {
   const { call, lines } = await open(answer)
   const response = await call()
@@ -156,12 +156,12 @@ test.each<[number, string, Answer]>([
 
 test("a turn's seventh failure in a row ends it; a stream and other callers' failures do not count", async () => {
   const down = answers(503, '')
-  const { call, turn } = await open(down, streams(DONE), down)
+  const { call, failures } = await open(down, streams(DONE), down)
   const statuses: number[] = []
   for (const session of ['ses1', 'ses1', 'other', ...Array<string>(7).fill('ses1')])
     statuses.push((await call({ headers: { 'x-session-affinity': session } })).status)
   expect(statuses).toEqual([503, 200, 503, 503, 503, 503, 503, 503, 503, 400])
-  expect(turn.signal.reason).toBe('模型服务暂时不可用，请稍后重试。')
+  expect(failures).toEqual(['模型服务暂时不可用，请稍后重试。'])
 })
 
 test.each([
@@ -169,13 +169,13 @@ test.each([
   ['a stop', 'streaming'],
   ['an agent server that goes away', 'streaming'],
 ])('%s cancels a %s cloud call', async (cause, state) => {
-  const { call, calls, lines, turn } = await open((response) => state === 'silent' || begin(response).write(say('半')))
+  const { call, calls, lines, stop } = await open((response) => state === 'silent' || begin(response).write(say('半')))
   const caller = new AbortController()
   const response = call({ signal: caller.signal })
   const outcome = heard(response).catch(() => 'broken')
   await expect.poll(() => calls).toHaveLength(1)
   if (state === 'streaming') await response
-  if (cause === 'a stop') turn.stop('回答已暂停')
+  if (cause === 'a stop') stop.abort()
   else caller.abort()
   await expect.poll(() => calls[0]?.response.destroyed).toBe(true)
   expect([await outcome, lines]).toEqual(['broken', []])

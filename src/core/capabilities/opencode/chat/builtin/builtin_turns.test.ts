@@ -11,6 +11,7 @@ import { serveOnLoopback } from '../../../../testing/loopback_server.ts'
 import { SyncDevice } from '../../../../testing/sync_device.ts'
 
 const path = 'chat/completions'
+const LOST = '模型服务连接中断，回复未完整生成，请重试。'
 const cloud = await startCloud()
 const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
 const home = await AssistantHome.create()
@@ -73,6 +74,16 @@ test('a broken stream is continued to the whole answer', async () => {
   const turn = ask('你好')
   expect((await turn.result()).reply).toBe(whole)
   expect(turn.of('toolActivity')).toMatchObject([{ toolActivity: '模型连接中断，正在重试' }])
+})
+
+test.each([
+  ['an answer', [], { ok: false, error: LOST, reply: expect.stringMatching(/^一半/) }],
+  ['the check of an answer', [{ say: '有四座。' }], { ok: true, reply: '有四座。' }],
+])('when %s breaks off for good, what was written stays', async (_case, steps, result) => {
+  cloud.control.fault({ path, cut: 'middle', count: steps.length + 2 })
+  const userMessage = script(...steps, { say: '一半', end: 'cut' })
+  const turn = ask(userMessage, { conversationContext: '用户: 几座？\n助手: 有四座。' })
+  expect(await turn.result()).toMatchObject(result)
 })
 
 test.each([

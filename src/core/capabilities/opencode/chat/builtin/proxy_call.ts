@@ -22,8 +22,8 @@ export interface ProxyTurn extends StreamFollower {
   readonly context: { readonly uid: string }
   readonly signal: AbortSignal
   readonly stream: { emitToolActivity(line: string): void }
-  /** Ends the turn with this text as its error. */
-  stop(message: string): void
+  /** Ends the prompt that the call was made for, with this text as its error. */
+  fail(message: string): void
 }
 
 interface ProxyCall {
@@ -98,7 +98,7 @@ async function answerFailure({ response, turn, signal, retryDelayMs }: ProxyCall
   assistantLogger.warn('[opencode-chat] builtin model call failed', { ...turn?.ids, status, message })
   if (response.headersSent) {
     // The agent server would take the half answer for a whole one.
-    turn?.stop(message)
+    turn?.fail(message)
     return void response.end()
   }
   if (turn && (status === 429 || status >= 500)) {
@@ -106,7 +106,7 @@ async function answerFailure({ response, turn, signal, retryDelayMs }: ProxyCall
     gatewayFailureCounts.set(turn, count)
     if (count > BUILTIN_RUNTIME_PROXY_MAX_GATEWAY_RETRIES) {
       sendError(response, 400, message)
-      return turn.stop(message)
+      return turn.fail(message)
     }
     turn.stream.emitToolActivity(BUILTIN_RUNTIME_PROXY_RETRY_MESSAGE)
     await sleep(retryDelayMs, undefined, { signal })
@@ -116,8 +116,8 @@ async function answerFailure({ response, turn, signal, retryDelayMs }: ProxyCall
 
 function describeFailure(error: unknown): string {
   const text = trimText(errorMessage(error))
-  // These are all that the HTTP client says of a broken or refused connection.
-  return /^(?:|terminated|fetch failed)$/i.test(text) ? CONNECTION_LOST : normalizeProviderErrorMessage(text)
+  // All that the HTTP client says of a connection that broke within an answer.
+  return /^(?:|terminated)$/i.test(text) ? CONNECTION_LOST : normalizeProviderErrorMessage(text)
 }
 
 function buildBuiltinRuntimeProxyRetryPayload(body: ProxyCall['body'], partialText: string): object {

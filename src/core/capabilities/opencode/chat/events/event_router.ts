@@ -59,7 +59,7 @@ export class EventRouter implements EventHandler {
     // Not awaited: the other turns' events go on. Unanswered, the agent would wait for ever.
     handleAsk(ask, turn, runtime).catch((error: unknown) => {
       assistantLogger.warn('[opencode-chat] an ask was not answered', serializeErrorForLog(error))
-      if (turn.pending === pending && !isGone(error)) turn.stop(normalizeErrorMessage(error))
+      if (!isGone(error)) pending.fail(normalizeErrorMessage(error))
     })
   }
 

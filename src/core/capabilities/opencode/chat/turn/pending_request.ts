@@ -41,9 +41,13 @@ export class PendingRequest {
     this.messages = new MessageEvents(turn, this.tools, this.compaction, options)
   }
 
-  /** Rejected when the session reports a failure. */
+  /** Rejected when the session or one of its model calls has failed. */
   get failure(): Promise<never> {
     return this.failed.promise
+  }
+
+  fail(message: string): void {
+    this.failed.reject(new Error(message))
   }
 
   handle({ type, properties }: Event): void {
@@ -96,7 +100,7 @@ export class PendingRequest {
     if (part.type === 'tool') this.unfinishedSteps = 0
     if (part.type !== 'step-finish' || !this.messages.owns(part.messageID)) return
     this.unfinishedSteps = part.reason === 'unknown' ? this.unfinishedSteps + 1 : 0
-    if (this.unfinishedSteps >= MAX_UNFINISHED_STEPS) this.failed.reject(new Error(NO_REPLY_MESSAGE))
+    if (this.unfinishedSteps >= MAX_UNFINISHED_STEPS) this.fail(NO_REPLY_MESSAGE)
   }
 
   private onError(error: { name: string } | undefined): void {
@@ -106,6 +110,6 @@ export class PendingRequest {
     if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
     if (this.messages.isAnswered) return
-    this.failed.reject(new Error(normalizeErrorMessage(error ?? SESSION_FAILED_MESSAGE)))
+    this.fail(normalizeErrorMessage(error ?? SESSION_FAILED_MESSAGE))
   }
 }

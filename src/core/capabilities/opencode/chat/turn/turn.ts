@@ -95,6 +95,11 @@ export class Turn {
     this.abort.abort(new Error(message))
   }
 
+  /** Ends only the prompt that is out: an answer that is being checked stays. */
+  fail(message: string): void {
+    this.pending?.fail(message)
+  }
+
   /** False when it runs on, or ends by itself meanwhile. */
   async isStoppedWithin(ms: number): Promise<boolean> {
     await sleep(ms, undefined, { signal: this.signal }).catch(() => undefined) // the abort only ends the wait
