@@ -1,5 +1,6 @@
 /** Answers without their end. Of one that has failed, the reason stands below what had been written, as a quotation. */
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import { normalizeNoteItemText } from '../messages/note_items.ts'
 import type { ChatViewMessage } from './conversation.ts'
 
 /** The small lines under them; there is also `resultFailed`. */
@@ -17,8 +18,9 @@ export const keptSubText = ({ subText = '' }: ChatViewMessage): string | undefin
 
 const REASON = /\n\n(?:> .*\n?)+$/
 
+/** A note that it was writing ends before the reason. */
 export const failedAnswer = (written: string, reason: string): string =>
-  written ? `${written}\n\n${reason.replace(/^/gm, '> ')}` : reason
+  written ? `${normalizeNoteItemText(written, { allowDangling: true })}\n\n${reason.replace(/^/gm, '> ')}` : reason
 
 /** What the model is told of an answer. The program's words for an error are not its own. */
 export function answerForModel({ content, subText = '' }: ChatViewMessage): string {

@@ -1,6 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { createApp } from 'vue'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { failedAnswer } from '../conversation/failed_answers.ts'
 import { AnswerView, followAnswerLink, readyPart, releaseAnswer, viewOfAnswer } from './answer_view.ts'
+import AssistantMarkdown from './assistant_markdown.vue'
+import { extractNoteItemBlocks } from './note_items.ts'
 
 const ANSWER =
   '# 行程\n\n走**四座**桥\n\n| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n\n```js\nlet a = "<b>"\n\nb()\n```\n\n1. 一\n2. 二\n\n完'
@@ -117,6 +121,19 @@ test('a note that is being written shows its card alone', () => {
     (one) => `${one.classList[0] ?? one.localName} ${one.textContent}`,
   )
   expect(blocks).toEqual(['p 写好了。', expect.stringMatching(/^note-item 廊桥/), 'p 再见'])
+})
+
+test.each([
+  ['is stopped', (written: string) => written],
+  ['fails', (written: string) => failedAnswer(written, '连接中断')],
+])('the note of an answer that %s ends there', async (_case, end) => {
+  const root = document.createElement('div')
+  const content = end('@@@{"noteName":"廊桥","createTime":1776236802000,"type":"writer"}\n桥屋有')
+  const page = createApp(AssistantMarkdown, { content })
+  onTestFinished(() => page.unmount())
+  page.mount(root)
+  await expect.poll(() => root.querySelector('.note-item-time')?.textContent).toContain('2026-04-15')
+  expect(extractNoteItemBlocks(content, { allowDangling: true })).toMatchObject([{ body: '桥屋有' }])
 })
 
 test('a picture of this computer is shown, one on another is not fetched', () => {
