@@ -78,7 +78,7 @@ function startReply({ chatId, requestId, uid }: ReplyIds): void {
     shownOf(chatId) ?? replyRuntimeRegistry.get(chatId) ?? (isFresh ? shown : createConversation(chatId))
   conversation.chatId ||= chatId
   // A turn of the page's own goes on; the answer from WeChat then joins it when it is complete.
-  if (!conversation.reply) {
+  if (!conversation.reply || conversation.reply.isFromWechat) {
     const assistantId = `wechat-remote-assistant-${requestId}`
     const ids = { requestId, assistantId, uid, isFromWechat: true }
     conversation.reply = { ...ids, status: 'running', startedAt: Date.now(), runtimeParts: [] }
@@ -117,7 +117,8 @@ async function finishReply(
   await loadStored(conversation)
   const isStored = conversation.messages.some((one) => one.role === 'assistant' && one.uid === uid)
   if (!isStored && content) conversation.messages = [...conversation.messages, answer]
-  if (reply) conversation.reply = undefined
+  // the next question may have begun meanwhile
+  if (conversation.reply?.requestId === requestId) conversation.reply = undefined
   conversation.unread = !isShown(conversation)
   end()
   if (isShown(conversation)) await chatList.markChatRead(chatId)
