@@ -31,7 +31,7 @@ const todo = (list: string) => tool(`更新待办清单：2 项（${list}）`, {
 const after = (...events: ChatStreamEvent[]) => events.reduce(updateByEvent, start)
 const contents = (rows: readonly { content: string }[]) => rows.map(({ content }) => content)
 
-test.each([
+test.each<[string, ChatStreamEvent[], string[]]>([
   [
     'text around a step',
     [think('想'), think('想想'), say('一'), say('二'), tool('查询日程'), say('三')],
@@ -53,6 +53,18 @@ test.each([
     'a step that succeeds at last',
     [tool('删除日程', { toolActivityView: { text: '删除日程', failure: '已拒绝' } }), tool('删除日程')],
     ['删除日程（已拒绝）', '删除日程'],
+  ],
+  [
+    'commands at once, whose lines also come as steps',
+    [
+      ...['a', 'b'].map((key) => tool(`运行命令：${key}`, { toolActivityEventKey: key })),
+      tool('运行命令：a\n输出：1', { toolActivityEventKey: 'a' }),
+      {
+        event: 'progress',
+        data: { ...ids, kind: 'step', message: '运行命令：a\n输出：1', phase: 'tool', elapsedMs: 1 },
+      },
+    ],
+    ['已运行 2 条命令'],
   ],
   [
     'commands',

@@ -68,9 +68,12 @@ export function updateByEvent(reply: ReplyRuntimeState, { event, data }: ChatStr
       return goOn({ type, text, toolActivityKind: kind, activityDisplay, ...(failure && { failure }), eventKey })
     }
     case 'progress': {
-      if (data.kind === 'heartbeat') return reply
-      const type = resolveOpencodeRuntimePartType('progress', data.message)
-      const step = { type, text: data.message.trim(), eventKey: data.eventKey } as const
+      const { eventKey } = data
+      const text = data.message.trim()
+      // Each line of a tool comes a second time as a step without a key.
+      const isToldByTool = !eventKey && reply.runtimeParts.some((part) => part.text === text)
+      if (isToldByTool || data.kind === 'heartbeat') return reply
+      const step = { type: resolveOpencodeRuntimePartType('progress', text), text, eventKey } as const
       return { ...reply, runtimeParts: mergeRuntimePart(reply.runtimeParts, step) }
     }
     case 'sessionStatus':
