@@ -1,13 +1,13 @@
+import { decodeText } from '../../../base/text_encoding.ts'
 import type { ChapterRenderer } from '../chapter_renderer.ts'
 import { nameOf, splitText } from './text_chapters.ts'
-import { decodeText } from './text_encoding.ts'
 import { bookByWords } from './word_progress.ts'
 
 /** Text files. The renderer takes lines as markup, so what looks like it is written out. */
 export async function startTxt(renderer: ChapterRenderer): Promise<void> {
   const { options } = renderer
   if (!options.obj) throw new Error('the book has no file')
-  const chapters = splitText(decodeText(await options.obj.files.read('')))
+  const chapters = splitText(decodeText(new Uint8Array(await options.obj.files.read(''))))
   const hasHeadings = chapters.some(({ title }) => title)
   const toc = chapters.flatMap((chapter, index) =>
     chapter.isListed || !hasHeadings ? [{ index, title: nameOf(chapter), href: '' }] : [],

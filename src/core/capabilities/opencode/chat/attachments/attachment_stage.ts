@@ -1,6 +1,7 @@
 /** The agent reads files from disk only, so attached files are copied and pasted text is written out for it. */
-import { constants, copyFile, mkdir, rm, stat, writeFile } from 'node:fs/promises'
+import { constants, copyFile, mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, extname, join, parse } from 'node:path'
+import { decodeText, encodingOf } from '../../../../../base/text_encoding.ts'
 import { cutToUtf8Length } from '../../../../../base/utils/string_utils.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { createUnderFreeName, isReallyInside } from '../../common/path/file_placement.ts'
@@ -115,14 +116,24 @@ async function stageFile(given: PromptAttachment, position: number, stage: Stage
   if (!stats?.isFile()) return undefined
   const name = given.name || basename(source)
   const record = { ...given, name, size: given.size || stats.size, mimeType: given.mimeType || inferMimeType(name) }
-  if (stage.isKept && isReallyInside(source, stage.folder)) return { ...record, localPathOnly: true }
   try {
+    const text = /^text\/|json$/i.test(record.mimeType) ? await readUnlessUtf8(source) : undefined
+    if (text === undefined && stage.isKept && isReallyInside(source, stage.folder))
+      return { ...record, localPathOnly: true }
     const mode = constants.COPYFILE_EXCL | constants.COPYFILE_FICLONE
-    return { ...record, ...(await placeFile(name, position, stage, (path) => copyFile(source, path, mode))) }
+    const create = (path: string) =>
+      text === undefined ? copyFile(source, path, mode) : writeFile(path, text, { flag: 'wx' })
+    return { ...record, ...(await placeFile(name, position, stage, create)) }
   } catch (error) {
     assistantLogger.warn('[opencode-chat] 附件准备失败，回退原路径', error)
     return record
   }
+}
+
+/** The agent reads every text as UTF-8. */
+async function readUnlessUtf8(path: string): Promise<string | undefined> {
+  const bytes = await readFile(path)
+  return encodingOf(bytes) === 'utf-8' ? undefined : decodeText(bytes)
 }
 
 async function placeFile(name: string, position: number, stage: Stage, create: (path: string) => Promise<void>) {

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { basename, join, resolve } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { windowsLacks } from '../../../../../../dev/testing/windows_lacks.ts'
@@ -42,6 +42,15 @@ test('copies get safe names of their own and replace nothing; a file in the fold
     ),
   ).toEqual(['a-10-15-30-1-2.txt', '.._Q3-报告-10-15-30-2.txt', `${'长'.repeat(66)}-10-15-30-3.txt`])
   for (const path of [source, join(home.cwd, 'a-10-15-30-1.txt')]) expect(await readFile(path, 'utf8')).toBe('原文')
+})
+
+test('a text in GBK is copied for the agent as UTF-8, also from its own folder, and stays as it is', async () => {
+  const [sources, gbk] = [[home.home, home.cwd].map((folder) => join(folder, '账.csv')), Buffer.from('c0c8c7c5', 'hex')]
+  for (const path of sources) await writeFile(path, gbk)
+  const attachments = sources.map((path) => ({ path }))
+  const records = await stagePromptAttachments('s', attachments, '', { targetDir: home.cwd })
+  expect(await Promise.all(records.map(({ path = '' }) => readFile(path, 'utf8')))).toEqual(['廊桥', '廊桥'])
+  for (const path of sources) expect(await readFile(path)).toEqual(gbk)
 })
 
 test.skipIf(windowsLacks('python3'))(

@@ -1,12 +1,9 @@
 const SAMPLE_BYTES = 200_000
 
 /** The text of a file that does not name its encoding: Unicode, GBK or Big5. */
-export function decodeText(buffer: ArrayBuffer): string {
-  const bytes = new Uint8Array(buffer)
-  return new TextDecoder(encodingOf(bytes)).decode(bytes)
-}
+export const decodeText = (bytes: Uint8Array): string => new TextDecoder(encodingOf(bytes)).decode(bytes)
 
-function encodingOf(bytes: Uint8Array): string {
+export function encodingOf(bytes: Uint8Array): string {
   const [a, b] = bytes
   if (a === 0xff && b === 0xfe) return 'utf-16le'
   if (a === 0xfe && b === 0xff) return 'utf-16be'
