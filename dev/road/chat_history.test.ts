@@ -69,6 +69,17 @@ test('a chat reaches a second computer and stays there offline', async () => {
   ])
 })
 
+test('a chat that was deleted elsewhere while an answer is awaited comes back with its question', async () => {
+  const [a, b] = await Promise.all([computer(), computer()])
+  const chatId = await a.say('earlier', undefined, { uid: 't1' })
+  await a.say('廊桥在哪里', chatId, { uid: 't2' })
+  await b.list.deleteChats(chatId)
+  await a.listed()
+  const newId = await a.say('在浙南', chatId, { uid: 't2', role: 'assistant' })
+  expect(newId).not.toBe(chatId)
+  for (const one of [a, b]) expect(await one.texts(newId)).toEqual(['廊桥在哪里', '在浙南'])
+})
+
 test("what the cloud refused and what was edited here outlives the cloud's copy", async () => {
   const a = await computer()
   const chatId = await a.say('one', undefined, { sid: 'mentra-1-a' })

@@ -86,6 +86,12 @@ export class ChatStore {
         result = await this.upload(result.chatId, one, readFlag)
         if (!result.success) break
       }
+      // The cloud begins a chat anew that was deleted elsewhere: with this answer, and so with its question.
+      if (result.chatId !== chatId && !isLocalChatId(chatId) && message.role === 'assistant') {
+        const moved = (await this.loadLocalDetail(result.chatId))?.messages ?? []
+        const question = moved.find(({ role, uid }) => role === 'user' && uid === message.uid)
+        if (question) await this.upload(result.chatId, question, readFlag)
+      }
       return result
     })
   }
@@ -150,7 +156,7 @@ export class ChatStore {
     const name = firstText(data.name, data.title, chat.name, chat.title) || undefined
     this.marks.setSyncTimes([[savedId, syncTime ?? '']])
     await this.list.changeChat(savedId, async () => {
-      if (savedId !== chatId) await this.moveChat(chatId, savedId, name)
+      if (savedId !== chatId) await this.moveChat(chatId, savedId, message.uid, name)
       const confirmed = { ...message, localAction: LOCAL_ACTION_DEFAULT }
       await this.ports.local('/save-message', { chatId: savedId, chatName: name, syncTime, message: confirmed })
       if (!readFlag) await this.ports.local('/save-meta', { chatId: savedId, readFlag })
@@ -162,14 +168,14 @@ export class ChatStore {
     return { success: true, chatId: savedId, syncTime, name }
   }
 
-  /** The cloud has started a chat in place of this one. What it never had goes along; the old file goes last. */
-  private async moveChat(from: string, to: string, name: string | undefined): Promise<void> {
+  /** The cloud has started a chat in place of this one. What it never had goes along, and the whole turn; the old file goes last. */
+  private async moveChat(from: string, to: string, turn: string | undefined, name: string | undefined): Promise<void> {
     const old = await this.ports.local('/get-detail', { chatId: from })
     this.replacedIds.set(from, to)
     this.marks.setReadTime(to, this.marks.readTimes()(from))
     this.marks.forget(from)
     if (!old) return
-    const messages = old.messages.filter(({ localAction }) => localAction === LOCAL_ACTION_UPDATE)
+    const messages = old.messages.filter(({ localAction, uid }) => localAction === LOCAL_ACTION_UPDATE || uid === turn)
     const moved = { ...old, chatId: to, name: name ?? old.name, syncTime: undefined, messages }
     if (await this.ports.local('/replace-detail', moved)) await this.ports.local('/remove-chats', { chatIds: [from] })
   }

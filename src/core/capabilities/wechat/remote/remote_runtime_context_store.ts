@@ -61,26 +61,16 @@ export class RemoteRuntimeContextStore {
 
   /** Writes the question into the conversation's chat. Null when it cannot be stored. */
   saveRemoteRuntimeUserMessage(question: RemoteQuestion): Promise<SavedMessage | null> {
-    const { promptText, modelCode, attachments = [] } = question
-    const key = trimText(question.proxySessionId, 200) || 'wechat'
+    const key = keyOf(question)
     return this.saves.run(key, async () => {
-      const content = trimText(promptText, MAX_USER_MESSAGE_CHARS)
       const session = this.sessionOf(key)
       const place = { chatId: session?.chatId ?? '', syncTime: session?.syncTime ?? '', uid: newId() }
-      const message = {
-        ...place,
-        role: 'user',
-        content,
-        attachments,
-        model: modelCode,
-        sid: `${key}-${Date.now()}`,
-      } as const
-      const saved = await this.save({ ...message, chatName: content.slice(0, 60) }, LOG).catch((error: unknown) => {
+      const saved = await this.save(toUserMessage(question, place), LOG).catch((error: unknown) => {
         assistantLogger.warn('[opencode-chat] wechat remote saveChat exception', errorMessage(error))
         return null
       })
       if (!saved) return null
-      this.sessions.set(key, { ...saved, promptHash: hashPromptText(promptText), updatedAt: Date.now() })
+      this.sessions.set(key, { ...saved, promptHash: hashPromptText(question.promptText), updatedAt: Date.now() })
       notifyWechatRemoteChatUpdated({ ...saved, role: 'user' })
       return saved
     })
@@ -101,21 +91,25 @@ export class RemoteRuntimeContextStore {
   async saveRemoteRuntimeAssistantMessage(
     place: SavedMessage,
     replyText: string,
-    { modelCode, proxySessionId }: Pick<RemoteQuestion, 'modelCode' | 'proxySessionId'>,
+    question: RemoteQuestion,
   ): Promise<void> {
-    const key = trimText(proxySessionId, 200) || 'wechat'
+    const key = keyOf(question)
     const content = trimText(replyText, 60_000)
     const message = {
       ...place,
       role: 'assistant',
       content,
-      model: modelCode,
+      model: question.modelCode,
       sid: `${key}-assistant-${Date.now()}`,
     } as const
     const saved = content ? await this.save(message, LOG) : null
+    if (!saved) return
+    const { chatId, syncTime } = saved
+    // A chat that was deleted meanwhile has begun anew, with the answer alone.
+    if (chatId !== place.chatId) await this.save(toUserMessage(question, { ...place, chatId, syncTime }), LOG)
     const session = this.sessions.get(key)
-    if (saved && session?.chatId === saved.chatId)
-      this.sessions.set(key, { ...session, syncTime: saved.syncTime, updatedAt: Date.now() })
+    if (session?.chatId === place.chatId)
+      this.sessions.set(key, { ...session, chatId, syncTime, updatedAt: Date.now() })
   }
 
   private sessionOf(key: string): RemoteSessionContext | undefined {
@@ -123,6 +117,25 @@ export class RemoteRuntimeContextStore {
       if (Date.now() - updatedAt > SESSION_TTL_MS) this.sessions.delete(one)
     return this.sessions.get(key)
   }
+}
+
+const keyOf = ({ proxySessionId }: RemoteQuestion): string => trimText(proxySessionId, 200) || 'wechat'
+
+function toUserMessage(question: RemoteQuestion, { chatId, syncTime, uid }: SavedMessage) {
+  const { promptText, modelCode: model, attachments = [] } = question
+  const content = trimText(promptText, MAX_USER_MESSAGE_CHARS)
+  const sid = `${keyOf(question)}-${Date.now()}`
+  return {
+    chatId,
+    syncTime,
+    uid,
+    role: 'user',
+    content,
+    attachments,
+    model,
+    sid,
+    chatName: content.slice(0, 60),
+  } as const
 }
 
 /** Empty for an empty text. */
