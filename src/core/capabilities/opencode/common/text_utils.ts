@@ -21,11 +21,18 @@ const NOTE_ITEM_CLOSING = /(^|\n)[^\S\n]*@@@[^\S\n]*(?=\n|$)/g
 const CODE_OR_BLANKS =
   /^[^\S\n]*(```|~~~)[^]*?(?:\n[^\S\n]*\1.*$|(?![^]))|(?<=\S)[^\S\n]+([,.;!?，。！？：；])|(?<=\S)[^\S\n]{2,}/gm
 
-/** A reply written for the pages as plain text for WeChat: no note card markers, no in-app links. */
+const FILE_LINK = /!?\[[^\]\n]*\]\(<?(file:\/\/(?:\([^()\n]*\)|[^()\n>])+)>?\)/gi
+/** The path of one that has its line for itself may hold blanks. */
+const FILE_ADDRESS =
+  /(?<=^[^\S\n]*)file:\/\/(?:(?!file:).)+\.\w{1,8}(?=[^\S\n]*$)|file:\/\/(?:\([^\s()]*\)|[^\s()<>"'`，。；）])+/gim
+
+/** A reply written for the pages as plain text for WeChat: no note card markers, no in-app links, files by name. */
 export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): string {
   const text = trimText(value, limit).replaceAll('\r\n', '\n')
   const opened = text.replace(NOTE_ITEM_OPENING, '$1')
   return (opened === text ? text : opened.replace(NOTE_ITEM_CLOSING, '$1'))
+    .replace(FILE_LINK, (_found, address: string) => nameOf(address))
+    .replace(FILE_ADDRESS, (address) => nameOf(address))
     .replace(/\[([^\]\n]+)\][^\S\n]*\(str(?:iv|vi)o:\/\/[^\s)]+\)/gi, '$1')
     .replace(/<str(?:iv|vi)o:\/\/[^>]*>/gi, '')
     .replace(/[^\S\n]*\(str(?:iv|vi)o:\/\/[^\s)]+\)/gi, '')
@@ -34,6 +41,16 @@ export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): stri
     .replace(CODE_OR_BLANKS, (found, fence?: string, mark?: string) => (fence ? found : (mark ?? ' ')))
     .replace(/\n{3,}/g, '\n\n')
     .trim()
+}
+
+const nameOf = (address: string): string => decodeUri(address.replace(/[/\\]+$/, '').replace(/^.*[/\\]/, ''))
+
+export function decodeUri(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text // a "%" that belongs to the name
+  }
 }
 
 export type ErrorLogRecord = Record<string, unknown>

@@ -3,8 +3,8 @@ import { readdir, rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { assistantLogger } from '../common/assistant_logger.ts'
-import { trimText } from '../common/text_utils.ts'
-import { decodeUri, isPathInsideDirectory, normalizeWorkspacePath } from './orvel_workspace.ts'
+import { decodeUri, trimText } from '../common/text_utils.ts'
+import { isPathInsideDirectory, normalizeWorkspacePath } from './orvel_workspace.ts'
 
 const MAX_SNAPSHOT_ENTRIES = 2000
 const INTERMEDIATE_FILE = /\.(?:py|[mc]?js|tsx?|sh)$|^package(?:-lock)?\.json$/i

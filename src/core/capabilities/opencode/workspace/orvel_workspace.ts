@@ -11,6 +11,7 @@ import {
   resolveHomeDir,
   resolveUserStrivoPath,
 } from '../common/path/strivo_paths.ts'
+import { decodeUri } from '../common/text_utils.ts'
 
 export const formatOrvelWorkspaceCurrentTimePoint = (date = new Date()): string => filterTime(date)
 export const formatOrvelWorkspaceDate = (date = new Date()): string => filterTime(date).slice(0, 10)
@@ -65,11 +66,3 @@ export const getOrvelWorkspaceView = () =>
     (info) => ({ success: true, ...info }) as const,
     (error: unknown) => ({ success: false, error: errorMessage(error) || 'OrvelWorkspace 目录不可用' }) as const,
   )
-
-export function decodeUri(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text // a "%" that belongs to the name
-  }
-}

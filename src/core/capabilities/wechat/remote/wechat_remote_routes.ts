@@ -124,7 +124,13 @@ async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: 
   const ids = { sessionId, requestId, chatId, uid, syncTime, contextSource: 'direct-runtime' }
   respond({
     status: success ? 200 : 500,
-    body: { success, reply: sanitizeWechatOutgoingText(reply), stopped, error, ...ids },
+    body: {
+      success,
+      reply: sanitizeWechatOutgoingText(reply),
+      stopped,
+      error: sanitizeWechatOutgoingText(error),
+      ...ids,
+    },
   })
   if (!success) return tell({ stage: 'error', error })
   if (reply)

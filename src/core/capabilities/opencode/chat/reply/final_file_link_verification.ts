@@ -4,8 +4,7 @@ import { posix } from 'node:path'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isOnOtherComputer } from '../../common/path/places.ts'
-import { trimText } from '../../common/text_utils.ts'
-import { decodeUri } from '../../workspace/orvel_workspace.ts'
+import { decodeUri, trimText } from '../../common/text_utils.ts'
 import { handsOverFile, hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 
 const SUPPORTED = new Set('.doc .docx .pdf .xlsx .xls .pptx .ppt .txt .md .png .jpg .jpeg .webp'.split(' '))

@@ -5,8 +5,7 @@ import { NoteListService } from '../../../../domains/note/service/note_list_serv
 import { askCloudForNoteId } from '../../../../domains/note/sync/cloud_note_id.ts'
 import { ScheduleService } from '../../../../domains/schedule/service/schedule_service.ts'
 import { ThingsService } from '../../../../domains/things/service/things_service.ts'
-import { trimText } from '../../common/text_utils.ts'
-import { decodeUri } from '../../workspace/orvel_workspace.ts'
+import { decodeUri, trimText } from '../../common/text_utils.ts'
 import { withoutCode } from './code_spans.ts'
 
 const MAX_ID_CHARS = 400
