@@ -20,7 +20,6 @@ import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
 import { BROKEN_TEXT, STOPPED_TEXT, failedAnswer } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
-import { normalizeModelCode } from './model_selection.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
 import { type SendPayload, toSentAttachment } from './send_payload.ts'
@@ -174,7 +173,7 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const createTime = Math.max(Date.now(), question.createTime + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
-  const model = normalizeModelCode(outcome.model ?? question.model ?? '')
+  const model = outcome.model ?? question.model ?? ''
   // other devices open the notes of an answer from here
   const attachments = await noteItemBlocksToAttachments(content, { allowDangling: true })
   const answer = {

@@ -77,11 +77,11 @@ export async function handleSend(
   if (confirmedSkill === undefined) return false
   onReadyToDispatch?.()
   if (refused) forgetRefusedQuestion(refused.id)
-  const asked = { ...question(), model: normalizeModelCode(model) }
+  const asked = { ...question(), model }
   runAssistantReply({ conversation, isShown, question: asked, payload, confirmedSkill, model }).catch(
     (error: unknown) => shell.logger.error('[mentra] the reply failed', errorMessage(error)),
   )
-  trackUsage('tessary_message_send', { llm_model: asked.model })
+  trackUsage('tessary_message_send', { llm_model: normalizeModelCode(model) })
   if (conversation.messages.filter(({ role }) => role === 'user').length % REMINDER_EVERY_TURNS === 0)
     DoneMessage.warning('当前会话上下文已较长，继续问答可能消耗更多积分。建议新建会话以降低成本。')
   return true

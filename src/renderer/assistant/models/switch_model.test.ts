@@ -3,7 +3,9 @@ import config from '../../../base/config.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { createConversation } from '../conversation/conversation.ts'
 import { resolveReadyModel } from '../conversation/model_selection.ts'
+import { handleSend } from '../conversation/send_flow.ts'
 import { getCurrentMentraModelCode, setCurrentMentraModel } from './current_model.ts'
 import { watchModelConfigUpdated } from './model_config_notice.ts'
 import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from './switch_model.ts'
@@ -94,6 +96,21 @@ test.each([
 ])('the choice "%s" is refused before anything changes', async (value, reason) => {
   await expect(switchChatModel(value)).rejects.toThrow(reason)
   expect(held).toEqual({ core: 'glint-x2', cloud: 'glint-x2', providers: [] })
+})
+
+test("a question to a provider's model and its answer are stored with the provider", async () => {
+  const core = `${coreAddress()}/opencode`
+  fakeBridge.onCloud(`${core}/config`, () => success({ model: 'press/editor-32b', provider: { press: {} } }))
+  const result =
+    'event: result\ndata: {"ok":true,"reply":"在浙南","model":"press/editor-32b"}\n\nevent: done\ndata: {}\n\n'
+  const headers = { 'Content-Type': 'text/event-stream' }
+  fakeBridge.onCloud(`${core}/chat/stream`, () => new Response(result, { headers }))
+  await handleSend('廊桥在哪里', { conversation: createConversation(), isShown: () => true })
+  const saved = () =>
+    fakeBridge.coreCalls
+      .filter(({ route }) => route === '/mentra-chat-local/save-message')
+      .map(({ params }) => JSON.parse(String(params.message)) as { role: string; model: string })
+  await expect.poll(saved).toMatchObject(['user', 'assistant'].map((role) => ({ role, model: 'press/editor-32b' })))
 })
 
 test('a model chosen on another computer answers here too once the choices are loaded, and all pages hear it', async () => {
