@@ -29,7 +29,7 @@ export const SpaceBetweenMarks = marks(0, 18, (position) => (position === 0 ? '0
 export const PLineWidthWidthMarks: EditorMarks = { 0: '窄', 1: '宽' }
 export const PIndentMarks: EditorMarks = { 0: '无', 2: '有' }
 
-/** Nothing here uses it. The number that a position stands for; NaN where the slider has no mark. */
+/** The number that a position stands for; NaN where the slider has no mark. */
 export function findEditorValue(marks: EditorMarks, position: number): number {
   return Number.parseFloat(marks[position] ?? '')
 }

@@ -84,7 +84,6 @@ export const {
 export const updatePKGName = updatePackageName(flags)
 /** The system draws the title bars. On Windows the browser cannot leave them out, so pages have none of their own. */
 export const useNativeFrame = isHar || (isWin && !isLinux)
-/** Nothing here uses it. */
 export const windowTitleBarStyle = useNativeFrame ? 'default' : 'hidden'
 
 console.log('runtimeMode', hostPlatform.mode)

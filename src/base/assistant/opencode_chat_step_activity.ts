@@ -68,7 +68,7 @@ export function normalizeOpencodeActivityText(line: string, kind: ToolActivityKi
 export const toOpencodeStepActivityPayload = ({ visible, ...view }: StepActivity): ToolActivityView | undefined =>
   visible ? view : undefined
 
-/** Nothing here uses it. */
+/** What stands in stored steps, else 'tool'. */
 export const normalizeOpencodeToolActivityKind = (kind: unknown): ToolActivityKind =>
   TOOL_ACTIVITY_KINDS.find((known) => known === kind) ?? 'tool'
 

@@ -7,6 +7,6 @@ interface LanguageBridge {
 
 const bridge = (): LanguageBridge => (globalThis as { shell?: LanguageBridge }).shell ?? {}
 
-/** Nothing here uses it. The texts and the locale that the main process has chosen, asked for in a page. */
+/** The texts and the locale that the main process has chosen, asked for in a page. */
 export const getLanguage = (): LanguageTable => bridge().getLanguage?.() ?? language
 export const getLocale = (): LocaleCode => bridge().getLocale?.() ?? locale

@@ -65,15 +65,11 @@ export const nimbleRecord2Local = (item: NimbleItem, noteId: string): NimbleReco
 export const nimbleMixture2Local = (item: NimbleItem, noteId: string): NimbleRecord => toLocal(MIXTURE, item, noteId)
 
 export const getComplexNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(COMPLEX, content)
-/** Nothing here uses it. */
 export const getRecordNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(RECORD, content)
-/** Nothing here uses it. */
 export const getMixtureNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(MIXTURE, content)
 
-/** Nothing here uses it. */
 export const extractComplexNimblesFromContent = (content: unknown, noteId: string): NimbleRecord[] =>
   extract(COMPLEX, content, noteId)
-/** Nothing here uses it. */
 export const extractRecordNimblesFromContent = (content: unknown, noteId: string): NimbleRecord[] =>
   extract(RECORD, content, noteId)
 export const extractMixtureNimblesFromContent = (content: unknown, noteId: string): NimbleRecord[] =>

@@ -19,12 +19,12 @@ export function rmraf(path: string): void {
   if (lstatSync(path, { throwIfNoEntry: false })) rmSync(path, { recursive: true })
 }
 
-/** Nothing here uses it. In the form of the encrypted stores. */
+/** In the form of the encrypted stores. */
 export function encryptFile(source: string, target: string): void {
   writeFileSync(target, encryptBytes(readFileSync(source)))
 }
 
-/** Nothing here uses it. Throws when the file is damaged or of another key. */
+/** Throws when the file is damaged or of another key. */
 export function decryptFile(source: string): Buffer {
   return decryptBytes(readFileSync(source))
 }

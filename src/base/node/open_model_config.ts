@@ -49,7 +49,6 @@ export const saveOpenModelPort = (port: number, env?: Environment): Promise<Open
 
 export const isEnabled = (feature: OpenModelFeature): boolean => loadOpenModelConfig()[feature].enabled
 
-/** Nothing here uses it. */
 export const getOpenModelPort = (): number => loadOpenModelConfig().port
 
 export const getDisabledMessage = (feature: OpenModelFeature, label: string): string =>

@@ -6,11 +6,11 @@ const MAX_REFERENCE_MEMORY_TEXT_LENGTH = 12_000
 const MAX_REFERENCE_MEMORY_ITEM_COUNT = 12
 const TRIGGER_MESSAGE = /^(?:搜|搜索|查|检索)一下[。.!！\s]*$/
 
-/** Nothing here uses it. */
+/** The text of a message that may start the search. */
 export const getMentraReferenceMemoryMessage = ({ content }: { content?: unknown }): string =>
   typeof content === 'string' ? content.trim() : ''
 
-/** Nothing here uses it. */
+/** Whether a message is of the type that starts the search. */
 export const shouldSearchMentraReferenceMemory = ({ type }: { type?: unknown }): boolean => memoryText(type) === '1'
 
 /** The empty text when the search has found nothing. */

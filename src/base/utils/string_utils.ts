@@ -15,12 +15,12 @@ export function randomString(count = 0): string {
   return digits
 }
 
-/** Nothing here uses it. The UTF-16 code units, two bytes each, in the machine's byte order. */
+/** The UTF-16 code units, two bytes each, in the machine's byte order. */
 export function strToHexCharCode(text: string): Uint8Array {
   return new Uint8Array(Uint16Array.from({ length: text.length }, (_, index) => text.charCodeAt(index)).buffer)
 }
 
-/** Nothing here uses it. A parameter of the current page's address; empty when absent. */
+/** A parameter of the current page's address; empty when absent. */
 export function getQueryString(name: string): string {
   const { location } = globalThis as { location?: { search: string } }
   return findParameter(location?.search.slice(1) ?? '', name)
@@ -53,7 +53,6 @@ export function pathFormat(title: unknown): string {
     .replace(/[?":,()'&%#<>*\\/|]/g, (character) => FILE_NAME_CHARACTERS[character] ?? '-')
 }
 
-/** Nothing here uses it. */
 export function removeEmoji(text: string): string {
   return text
 }

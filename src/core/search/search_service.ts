@@ -1,4 +1,4 @@
-/** Nothing here uses it. Answers whether a note that the search has found holds the keyword: always. */
+/** Answers whether a note that the search has found holds the keyword: always. */
 export class SearchService {
   private static instance?: SearchService
   static getInstance = (): SearchService => (this.instance ??= new SearchService())

@@ -56,7 +56,6 @@ export function registerSelftestWindow(name: string, window: ShellWindow): void 
   selftestWindowRegistry.register(name, window)
 }
 
-/** Nothing here uses it. */
 export const unregisterSelftestWindow = (windowId: number): void => selftestWindowRegistry.unregister(windowId)
 
 export function stopMainSelftest(): void {

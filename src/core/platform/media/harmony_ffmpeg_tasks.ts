@@ -24,7 +24,7 @@ export function bindHarmonyOpusToMp3Progress(
   })
 }
 
-/** Appends the sound of the OPUS file `addition` to the OPUS file `target`. Nothing here uses it. */
+/** Appends the sound of the OPUS file `addition` to the OPUS file `target`. */
 export async function mergeFilesByHarmonyFfmpeg(target: string, addition: string): Promise<void> {
   const unfinished = `${target}.ffconcat.tmp.opus`
   try {

@@ -9,7 +9,7 @@ export const storeRemoteConfig = <P extends RemoteProvider>(provider: P, config:
   requestCore('POST /remote/:provider/config', { provider, ...config })
 export const clearRemoteConfig = (provider: RemoteProvider) =>
   requestCore('DELETE /remote/:provider/config', { provider })
-/** Nothing here uses it. */
+/** Tries the connection with settings that are not saved yet. */
 export const testRemoteConfig = <P extends RemoteProvider>(provider: P, config: Section<P>) =>
   requestCore('POST /remote/:provider/test', { provider, ...config })
 export const fetchRemoteStatus = (provider: RemoteProvider) => requestCore('GET /remote/:provider/status', { provider })
@@ -17,7 +17,6 @@ export const fetchRemoteStatus = (provider: RemoteProvider) => requestCore('GET 
 export const fetchWechatRuntimeStatus = () => requestCore('GET /wechat/runtime/status')
 export const requestWechatBindingCheck = () => requestCore('POST /wechat/runtime/validate-binding')
 export const requestWechatRuntimeStart = () => requestCore('POST /wechat/runtime/start')
-/** Nothing here uses it. */
 export const requestWechatRuntimeStop = () => requestCore('POST /wechat/runtime/stop')
 export const requestWechatQrcode = () => requestCore('POST /wechat/runtime/create-qrcode')
 export const pollWechatQrcode = (qrcode: string) => requestCore('POST /wechat/runtime/check-qrcode', { qrcode })

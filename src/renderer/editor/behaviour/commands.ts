@@ -1,7 +1,7 @@
 import { EDITOR_STYLE_PROPERTIES, type EditorStyleMap } from '../../../base/editor_style.ts'
 import type { NoteEditor } from '../types.ts'
 
-/** Nothing here uses it. The formatting commands that menus offer. */
+/** The formatting commands that menus offer. */
 export const EditorCommandTable = Object.fromEntries(
   (
     'inserttask insertorderedlist insertunorderedlist bold italic underline indent outdent jmqcrossline justifyleft ' +

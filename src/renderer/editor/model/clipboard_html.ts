@@ -15,7 +15,7 @@ export function unmarkInternalHtml(html: string): string {
   return html.replace(MARKER, '')
 }
 
-/** Nothing here uses it. */
+/** Whether the clipboard's markup was copied in this editor. */
 export function isInternalHtml(html: string): boolean {
   return html.includes(MARKER)
 }
@@ -92,7 +92,7 @@ export function isBlankText(text: string | null | undefined): boolean {
   return !text || /^[\s\u200B]*$/.test(text)
 }
 
-/** Nothing here uses it. */
+/** Tells whether the name of a node fits the pattern. */
 export function nodeNameMatcher(pattern: RegExp): (node: Node | null | undefined) => boolean {
   return (node) => !!node && pattern.test(node.nodeName)
 }

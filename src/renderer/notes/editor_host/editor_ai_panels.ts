@@ -104,7 +104,7 @@ export function onceTextArrives(listener: () => void): void {
   theEditor()?.once(mdRenderEventNames().middle, listener)
 }
 
-/** Nothing here uses it. */
+/** Calls the listener each time a text from Markdown stands whole in the note, until the returned function is called. */
 export function onMdRenderComplete(listener: () => void): () => void {
   const editor = theEditor()
   const { complete } = mdRenderEventNames()

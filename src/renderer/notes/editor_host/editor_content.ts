@@ -116,7 +116,6 @@ export function resetEditorUndo(): void {
 let isTyped = false
 
 export const setEditorTyped = (value: boolean): void => void (isTyped = value)
-/** Nothing here uses it. */
 export const wasEditorTyped = (): boolean => isTyped
 export const markStyleTouched = (): void => setEditorTyped(true)
 

@@ -101,11 +101,9 @@ export function showStatusBar(show = false): void {
 }
 
 export const hideEditorTools = (): void => runEditorCommand('JmqHideTools')
-/** Nothing here uses it. */
 export const toggleEditorTools = (): boolean => runPanelCommand('JmqToggleTools')
 export const hideEditorToolsSafely = (): boolean => runPanelCommand('JmqHideTools')
 export const showEditorTools = (): boolean => runPanelCommand('JmqShowTools')
-/** Nothing here uses it. */
 export const toggleEditorOutline = (): boolean => runPanelCommand('JmqToggleOutline')
 export const hideEditorOutline = (): boolean => runPanelCommand('JmqHideOutline')
 export const showEditorOutline = (): boolean => runPanelCommand('JmqShowOutline')

@@ -15,7 +15,7 @@ const { get, post } = coreHttpClient
 /** The core's routes as pages call them. Every call answers with the core's envelope; code 200 is success. */
 export const coreApi = {
   // notes and the note list
-  /** Nothing here uses it. */
+  /** The note list in the given order, of one folder or with certain tags. */
   getList: async (orderType = 1, ascType = 1, dirName?: string, tagIds?: string) =>
     get('/list/list', { dirName, tagIds, orderType, ascType }),
   getListWithoutPreviews: async (orderType: number, ascType: number, count?: number) =>

@@ -38,7 +38,7 @@ export function getLocation(address: string): AddressParts | undefined {
   return { href, protocol, host, hostname, port, pathname, search, hash }
 }
 
-/** Nothing here uses it. The page's content can no longer be dragged. */
+/** The page's content can no longer be dragged. */
 export function listenDrag(): void {
   document.addEventListener('dragstart', (event) => event.preventDefault())
 }

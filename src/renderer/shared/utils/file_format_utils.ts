@@ -16,7 +16,7 @@ const groups = {
 
 export default groups
 
-/** Nothing here uses it. */
+/** The kinds of files that a picker offers, with their names. */
 export const extData = [
   { text: 'WORD', value: groups.word },
   { text: 'PPT', value: groups.ppt },

@@ -4,7 +4,7 @@ import { cloudStamp, cloudTime, signCloudFields } from '../../../../base/utils/c
 
 type FormParams = Readonly<Record<string, string | number | boolean>>
 
-/** Nothing here uses it. */
+/** The time that signed calls carry. */
 export const getGmt8TimestampMs = cloudTime
 
 export function signMentraParams(params: FormParams): { payload: FormParams; sign: string; sortedKeys: string[] } {

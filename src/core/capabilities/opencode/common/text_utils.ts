@@ -5,7 +5,7 @@ import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
 export const trimText = (value: unknown, limit = 2000): string =>
   typeof value === 'string' ? value.trim().slice(0, limit) : ''
 
-/** Nothing here uses it. */
+/** For a list or a log. */
 export const previewText = (value: unknown, limit = 160): string => trimText(value, limit)
 
 export const sanitizeSessionId = (text: string): string => trimText(text, 160).replace(/[^\w.-]+/g, '_') || 'draft'

@@ -8,7 +8,7 @@ import { TagService } from '../service/tag_service.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
-/** Nothing here uses it. Sends and fetches the tag list. Notes carry the ids of their tags themselves. */
+/** Sends and fetches the tag list. Notes carry the ids of their tags themselves. */
 export class SyncTagHelper {
   private static instance?: SyncTagHelper
 

@@ -108,5 +108,3 @@ async function requestCliRemoteEndpoint(
     throw createCliRemoteNetworkError(label, error)
   }
 }
-
-/** Some services send ids as numbers. */

@@ -35,7 +35,7 @@ interface TextStageOptions {
   readonly getFolderNotes?: (folderId: string) => readonly Fields[]
 }
 
-/** Nothing here uses it. */
+/** Writes the text of each referenced note into a file for the assistant; the resolver finds the notes. */
 export async function stageNoteReferenceTxtAttachmentsWithResolver(
   sessionId: string,
   references: readonly NoteReference[],

@@ -1,7 +1,7 @@
 /** Whether the note links of a text have ids of a possible form. It does not look the notes up. */
 import { trimText } from '../../common/text_utils.ts'
 
-/** Nothing here uses it. */
+/** For an answer whose note links have impossible ids. */
 export const INVALID_STRIVO_NOTE_LINK_ERROR = '暂时无法确认笔记信息是否准确，请重试。'
 
 export const isValidStrivoNoteId = (id: string): boolean =>

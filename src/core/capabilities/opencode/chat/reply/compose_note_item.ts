@@ -50,7 +50,7 @@ export function extractComposeNoteItem(reply: string): ComposeNoteItem | undefin
 
 export const isValidComposeNoteItem = (text: string): boolean => extractComposeNoteItem(text) !== undefined
 
-/** Nothing here uses it. The block alone, or the whole text when it holds none. */
+/** The block alone, or the whole text when it holds none. */
 export const finalizeStrivoComposeReply = (reply: string): string =>
   extractComposeNoteItem(reply)?.block ?? trimText(reply, MAX_COMPOSE_CHARS)
 

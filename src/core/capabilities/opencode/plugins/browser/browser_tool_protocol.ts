@@ -19,7 +19,7 @@ const SENSITIVE_AUTOCOMPLETE =
   /(?:^|\s)(?:current-password|new-password|one-time-code|cc-number|cc-csc|cc-exp|tel|bday|sex)(?:\s|$)/i
 const SENSITIVE_NAME = /密码|验证码|银行卡|身份证|password|verification|passcode|card/i
 
-/** Nothing here uses it. */
+/** Whether a browser tool only reads, leads elsewhere, or changes something outside. */
 export function classifyBrowserActionRisk(toolName: string, { effect }: { effect?: unknown } = {}) {
   if (BROWSER_EXTERNAL_EFFECTS.some((external) => external === effect)) return 'external_effect'
   return NAVIGATION_TOOL.test(toolName) ? 'navigation' : 'readonly'

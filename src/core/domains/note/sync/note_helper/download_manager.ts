@@ -127,5 +127,5 @@ const WORKER =
   [join(import.meta.dirname, 'download_process.ts')].find(existsSync) ??
   join(import.meta.dirname, '../core/download_process.js')
 
-/** Nothing here uses it. */
+/** One for all callers. */
 export const downloadManager = new DownloadManager()
