@@ -61,7 +61,7 @@ describe.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Kiritimati'])('in %
     ['all', 9, 'all', []],
   ])('deleting %s of a series', (_case, date, scope, dates) => {
     vi.stubEnv('TZ', zone)
-    const plan = planEventDeletion(series(), { day: march(date), scope })
+    const plan = planEventDeletion(series(), march(date), scope)
     expect(left(series(), plan)).toEqual(at('23:30', ...dates))
     for (const part of plan.create) {
       expect([part.title, remarkOf({ ...part, sn: '' })]).toEqual(['夜班', '带灯'])

@@ -32,11 +32,13 @@ export interface EventEdit {
   /** Of the occurrence that was opened; without it the first one. */
   readonly day?: string | undefined
   readonly scope: ChangeScope
+  /** What also holds for the later ones when `fields` are those of one occurrence. */
+  readonly following?: Patch | undefined
 }
 
 export interface EventDeletion {
   readonly day: string
-  /** "series" takes the parts along that were cut off the record, or it off them. */
+  /** "series" takes the later parts of the series along. */
   readonly scope: ChangeScope | 'series'
 }
 
@@ -51,6 +53,8 @@ type Patch = Partial<EventFields>
 /** What becomes of a stored event, to be carried out in this order: nothing is cut before its successors are stored. */
 export interface EventPlan {
   readonly create: readonly EventFields[]
+  /** The day at which a series was cut for them. */
+  readonly cutDay?: string
   /** Changes of the stored record; without them it goes. */
   readonly update?: Patch | undefined
 }
@@ -80,14 +84,14 @@ export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, t
   timeZone,
 })
 
-export function planEventDeletion(old: ScheduleRecord, { day, scope }: EventDeletion): EventPlan {
-  if (!old.repeatDays || scope === 'all' || scope === 'series') return { create: [] }
-  return arrange(old, [cutBefore(old, day), scope === 'one' ? continueAfter(old, day) : undefined])
+export function planEventDeletion(old: ScheduleRecord, day: string, scope: ChangeScope): EventPlan {
+  if (!old.repeatDays || scope === 'all') return { create: [] }
+  return cutAt(old, day, scope === 'one' ? continueAfter(old, day) : undefined)
 }
 
 /** Undefined when the occurrence that was opened is no longer there. */
 export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number): EventPlan | undefined {
-  const { fields, scope, day = firstDayOf(old) } = edit
+  const { fields, scope, day = firstDayOf(old), following } = edit
   if (!old.repeatDays) return planSingleEdit(old, fields)
   const here = bringHere(old, day)
   if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
@@ -98,23 +102,24 @@ export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number)
   }
   if (scope === 'one') {
     if (!occursOn(old, day)) return undefined
-    return arrange(old, [cutBefore(old, day), continueAfter(old, day)], [{ ...timesOn(old, day), ...fields }])
+    const rest = continueAfter(old, day)
+    return cutAt(old, day, rest && { ...rest, ...following }, { ...timesOn(old, day), ...fields })
   }
 
   const start = fields.startTime
   if (start === undefined && day <= firstDayOf(old)) return { create: [], update: fields }
-  if (start === undefined) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(old, day) }])
+  if (start === undefined) return cutAt(old, day, { ...fields, ...startingOn(old, day) })
   const edited = { ...here.series, ...fields }
   const newDay = localDay(start)
-  if (newDay === here.day) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, newDay) }])
+  if (newDay === here.day) return cutAt(old, day, { ...fields, ...startingOn(edited, newDay) })
   // On one weekday the whole series moves with this occurrence. On several there is no room for one that is moved.
   if (weekdaysOf(old.repeatDays).length === 1) {
     const repeatDays = String(weekday(new Date(start)))
-    return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn({ ...edited, repeatDays }, newDay) }])
+    return cutAt(old, day, { ...fields, ...startingOn({ ...edited, repeatDays }, newDay) })
   }
   const next = nextDayOf(here.series, here.day)
   const rest = next ? { ...fields, ...startingOn(edited, next) } : undefined
-  return arrange(old, [cutBefore(old, day), rest], [fields])
+  return cutAt(old, day, rest, fields)
 }
 
 function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
@@ -127,25 +132,25 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
 }
 
 /** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
-function planNewRule(old: ScheduleRecord, { fields, scope, day }: Required<EventEdit>, now: number): EventPlan {
+function planNewRule(old: ScheduleRecord, { fields, scope, day }: EventEdit & { day: string }, now: number): EventPlan {
   const open = firstOpenDay(old, now)
-  const own = scope === 'all' ? later(day ?? '', open) : (day ?? open)
+  const own = scope === 'all' ? later(day, open) : day
   if (!fields.repeatDays) {
-    if (own < open && Object.keys(fields).length === 1) return arrange(old, [cutBefore(old, open)])
+    if (own < open && Object.keys(fields).length === 1) return cutAt(old, open)
     const next = nextDayOf(old, own)
     const kept = next && next < open ? startingOn({ ...old, ...cutBefore(old, open) }, next) : undefined
-    return arrange(old, [cutBefore(old, own), kept], [{ ...timesOn(old, own), ...fields }])
+    return cutAt(old, own, kept, { ...timesOn(old, own), ...fields })
   }
   const here = bringHere(old, own)
   const asked = fields.startTime === undefined ? here.day : localDay(fields.startTime)
   const from = later(asked, firstOpenDay(here.series, now))
   const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
   const end = own < open ? open : shiftDay(own, Math.min(0, daysBetween(here.day, from)))
-  return arrange(old, [cutBefore(old, end), { ...fields, ...startingOn({ ...here.series, ...fields }, next) }])
+  return cutAt(old, end, { ...fields, ...startingOn({ ...here.series, ...fields }, next) })
 }
 
 /** The first day whose occurrence has not begun yet, if there is one. */
-function firstOpenDay(series: ScheduleRecord, now: number): string {
+export function firstOpenDay(series: ScheduleRecord, now: number): string {
   const today = ruleDay(series, now)
   return occurrenceOn(series, today).start <= now ? shiftDay(today, 1) : today
 }
@@ -165,19 +170,13 @@ export function bringHere(series: ScheduleRecord, day: string): { series: Schedu
   }
 }
 
-/** The stored record takes the first series, so that links and other devices still find it. */
-function arrange(
-  old: ScheduleRecord,
-  series: readonly (Patch | undefined)[],
-  singles: readonly Patch[] = [],
-): EventPlan {
-  const [update, ...others] = series.filter((patch) => patch !== undefined)
+/** The stored record takes the first series that is left, so that links and other devices still find it. */
+function cutAt(old: ScheduleRecord, cutDay: string, rest?: Patch, single?: Patch): EventPlan {
+  const [update, ...others] = [cutBefore(old, cutDay), rest].filter((patch) => patch !== undefined)
   const copy = copyOf(old)
   return {
-    create: [
-      ...singles.map((patch) => asSingle({ ...copy, ...patch })),
-      ...others.map((patch) => ({ ...copy, ...patch })),
-    ],
+    create: [...(single ? [asSingle({ ...copy, ...single })] : []), ...others.map((patch) => ({ ...copy, ...patch }))],
+    cutDay,
     update,
   }
 }

@@ -16,9 +16,10 @@ import {
   weekday,
 } from '../utils/local_days.ts'
 import { timeZoneHere } from './event_clock.ts'
-import { type EventEdit, type EventFields, planEventDeletion, planEventEdit, timeFields } from './event_changes.ts'
+import { type EventEdit, type EventFields, timeFields } from './event_changes.ts'
 import { occurrenceOn, ruleDaysOn } from './repeat_rule.ts'
 import { onDay } from './schedule_days.ts'
+import { type OpenedEvent, type PartPlan, planDeletion, planEdit } from './series_changes.ts'
 
 const SEED = Number(process.env['SEED']) || Date.now() % 1e6
 /** Both clock changes of New York lie in it. */
@@ -70,6 +71,8 @@ function shown(records: readonly ScheduleRecord[]): string[] {
   return listed(DAYS.flatMap(onOneDay))
 }
 
+const originOf = ({ uuid }: ScheduleRecord) => uuid.split(' ')[0]
+
 class Calendar {
   private readonly random: Random
   private lastId = 0
@@ -89,30 +92,45 @@ class Calendar {
       this.records.push(this.make())
       return this.records.flatMap(meetingsOf)
     }
-    const others = this.records.filter((one) => one !== old).flatMap(meetingsOf)
-    return [...others, ...(old.repeatDays ? this.changeSeries(old, own, opened) : this.moveSingle(old, opened))]
+    const isPart = (one: ScheduleRecord) => originOf(one) === originOf(old) && !!old.repeatDays
+    const parts = this.records.filter((one) => one !== old && isPart(one)).flatMap(meetingsOf)
+    const others = this.records.filter((one) => one !== old && !isPart(one)).flatMap(meetingsOf)
+    const changed = old.repeatDays ? this.changeSeries(old, own, opened, parts) : this.moveSingle(old, opened)
+    return [...others, ...changed]
   }
 
-  private changeSeries(old: ScheduleRecord, own: readonly Meeting[], opened: Meeting): Meeting[] {
+  /** `parts`: the meetings of the other events that were made of this one. */
+  private changeSeries(
+    old: ScheduleRecord,
+    own: readonly Meeting[],
+    opened: Meeting,
+    parts: readonly Meeting[],
+  ): Meeting[] {
     const { start } = opened
     const [earlier, later] = [own.filter((one) => one.start < start), own.filter((one) => one.start > start)]
     const day = inZone(old.timeZone ?? '', () => localDay(start))
     const dayHere = localDay(start)
-    const kind = this.random.pick(['delete', 'delete future', 'rename', 'move', 'edit', 'rule', 'off'] as const)
+    const kinds = ['delete', 'delete future', 'rename', 'move', 'edit', 'rule', 'off'] as const
+    // What the last three come to on later parts stands in the tests of the service.
+    const kind = this.random.pick(parts.some((one) => one.start > start) ? kinds.slice(0, 4) : kinds)
     if (kind === 'delete' || kind === 'delete future') {
       const scope = kind === 'delete' ? 'one' : 'future'
-      this.carryOut(old, planEventDeletion(old, { day, scope }))
-      return scope === 'one' ? [...earlier, ...later] : earlier
+      this.carryOut(planDeletion(this.open(old), { day, scope }))
+      return scope === 'one'
+        ? [...parts, ...earlier, ...later]
+        : [...parts, ...earlier].filter((one) => one.start < start)
     }
     const title = this.title()
+    const renamed = (one: Meeting) => (one.start > start && one.title === opened.title ? { ...one, title } : one)
     if (kind === 'rename') {
       this.edit(old, { day, scope: 'future', fields: { title } })
-      return [...earlier, ...[opened, ...later].map((one) => ({ ...one, title }))]
+      return [...earlier, { ...opened, title }, ...[...later, ...parts].map(renamed)]
     }
     if (kind === 'move') {
       const moved = { title, start: timeOn(this.near(dayHere), this.minute()) }
-      this.edit(old, { day, scope: 'one', fields: { title, ...this.times(moved) } })
-      return [...earlier, moved, ...later]
+      const following = this.random.below(2) ? { title } : undefined
+      this.edit(old, { day, scope: 'one', fields: { title, ...this.times(moved) }, following })
+      return [...earlier, moved, ...[...later, ...parts].map((one) => (following ? renamed(one) : one))]
     }
     // From here on the series goes by the clock here.
     const shift = daysBetween(day, dayHere)
@@ -132,17 +150,17 @@ class Calendar {
       const moved = { title, start: timeOn(dayHere, this.minute()) }
       this.edit(old, { day, scope: 'future', fields: { title, ...this.times(moved) } })
       const rest = follow(shiftDay(dayHere, 1), rule.join('_'), localMinute(moved.start), title)
-      return [...earlier, moved, ...rest.filter((one) => localDay(one.start) <= last)]
+      return [...parts, ...earlier, moved, ...rest.filter((one) => localDay(one.start) <= last)]
     }
     const repeatDays = kind === 'off' ? '' : this.rule(rule.toSorted().join('_'))
     this.edit(old, { day, scope: 'future', fields: { repeatDays } })
     const begun = own.filter((one) => one.start <= NOW)
-    if (!repeatDays) return start <= NOW ? begun : [...earlier, opened]
+    if (!repeatDays) return [...parts, ...(start <= NOW ? begun : [...earlier, opened])]
     const minute = localMinute(start)
     const today = localDay(NOW)
     const open = timeOn(today, minute) > NOW ? today : shiftDay(today, 1)
     const from = dayHere > open ? dayHere : open
-    return [...(start <= NOW ? begun : earlier), ...follow(from, repeatDays, minute, opened.title)]
+    return [...parts, ...(start <= NOW ? begun : earlier), ...follow(from, repeatDays, minute, opened.title)]
   }
 
   private moveSingle(old: ScheduleRecord, opened: Meeting): Meeting[] {
@@ -152,14 +170,25 @@ class Calendar {
   }
 
   private edit(old: ScheduleRecord, edit: EventEdit): void {
-    const plan = planEventEdit(old, edit, NOW)
-    if (!plan) throw new Error('refused')
-    this.carryOut(old, plan)
+    const plans = planEdit(this.open(old), edit, NOW)
+    if (!plans.length) throw new Error('refused')
+    this.carryOut(plans)
   }
 
-  private carryOut(old: ScheduleRecord, { create, update }: ReturnType<typeof planEventDeletion>): void {
-    const kept = update ? [{ ...old, ...update }] : []
-    this.records = [...this.records.filter((one) => one !== old), ...kept, ...create.map((one) => this.withId(one))]
+  private open(old: ScheduleRecord): OpenedEvent {
+    const parts = this.records
+      .filter((record) => originOf(record) === originOf(old))
+      .map((record) => ({ record, cutDay: record.uuid.split(' ')[1] ?? '' }))
+    return { parts, opened: parts.find(({ record }) => record === old) ?? { record: old, cutDay: '' } }
+  }
+
+  private carryOut(plans: readonly PartPlan[]): void {
+    for (const { record, plan } of plans) {
+      const { create, update, cutDay = record.uuid.split(' ')[1] } = plan
+      const made = create.map((one) => this.withId(one, `${originOf(record)} ${cutDay}`))
+      const kept = update ? [{ ...record, ...update }] : []
+      this.records = [...this.records.filter((one) => one !== record), ...kept, ...made]
+    }
   }
 
   private make(): ScheduleRecord {
@@ -176,9 +205,10 @@ class Calendar {
     return rule && rule !== old ? rule : this.rule(old)
   }
 
-  private withId = (fields: EventFields): ScheduleRecord => {
+  /** The uuid: of which event it was made, at which day, and a number of its own. */
+  private withId = (fields: EventFields, origin?: string): ScheduleRecord => {
     this.lastId += 1
-    return { ...fields, id: this.lastId, uuid: String(this.lastId), delFlag: 0 }
+    return { ...fields, id: this.lastId, uuid: `${origin ?? `${this.lastId} `} ${this.lastId}`, delFlag: 0 }
   }
   private times = ({ start }: { start: number }) => timeFields({ start, end: start + 3_600_000 })
   private near = (day: string) => shiftDay(day, this.random.pick([-12, -3, -2, -1, 1, 2, 3, 12]))

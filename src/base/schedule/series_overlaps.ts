@@ -40,9 +40,11 @@ export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
   return [...changes].map(([record, update]) => ({ record, update }))
 }
 
-const orderOf = ({ record, cutDay }: SeriesPart): string => `${cutDay} ${record.uuid}`
+/** Of parts that were cut off on one day the one that ends last stays, and then the one from which a time was cancelled. */
+const orderOf = ({ record, cutDay }: SeriesPart): string =>
+  `${cutDay} ${String(record.repeatEndTime || Number.MAX_SAFE_INTEGER).padStart(16, '0')} ${firstDayOf(record)} ${record.uuid}`
 
-const reaches = (series: ScheduleRecord, day: string): boolean =>
+export const reaches = (series: ScheduleRecord, day: string): boolean =>
   !series.repeatEndTime || series.repeatEndTime >= startOfRuleDay(series, day)
 
 function isSameMeeting(one: ScheduleRecord, other: ScheduleRecord, day: string): boolean {

@@ -6,6 +6,7 @@ import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { localDay, shiftDay, weekday } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
+import { runRandomSeries } from '../../testing/random_series.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
@@ -15,6 +16,14 @@ describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes bac
   test.each([530, 7000, fresh])('seed %i', RANDOM_WALK, async (seed) => {
     const { faults, isSettled, story } = await runRandomPlanner(seed, { hasDamage: seed === fresh })
     expect({ faults, isSettled }, story.join('\n')).toEqual({ faults: [], isSettled: true })
+  })
+})
+
+describe.concurrent('a weekly meeting changes while a form of it is open', () => {
+  // In this order: all later ones were lost, a deletion did nothing, and a change did not reach the later ones.
+  test.each([82, 2, 3, fresh])('seed %i', RANDOM_WALK, async (seed) => {
+    const { faults, story } = await runRandomSeries(seed)
+    expect(faults, story.join('\n')).toEqual([])
   })
 })
 

@@ -29,8 +29,18 @@ export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdi
   const scope = asked === 'one' ? asked : isFutureUpdate(stored, asked, day) ? 'future' : 'all'
   if (scope === 'all') return { fields, scope }
   if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
-  const [ruleDay] = ruleDaysOn(stored, localDay(day))
-  return { fields: { ...fields, ...occurrenceTimes(payload, event, day) }, day: ruleDay ?? localDay(day), scope }
+  return {
+    fields: { ...fields, ...occurrenceTimes(payload, event, day) },
+    day: ruleDayOn(stored, localDay(day)),
+    scope,
+  }
+}
+
+/** The day of the series whose occurrence begins on a day here. */
+export function ruleDayOn(series: ScheduleRecord, day: string): string {
+  const [ruleDay] = ruleDaysOn(series, day)
+  if (!ruleDay) throw new Error('这一天没有这个日程')
+  return ruleDay
 }
 
 function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payload {

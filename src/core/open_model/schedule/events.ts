@@ -1,9 +1,7 @@
 import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_routes.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { Result } from '../../../base/result.ts'
-import { planEventEdit } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
-import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { debouncedNotice } from '../change_notice.ts'
@@ -13,7 +11,7 @@ import {
   normalizeEventPayload,
   validateEventCreatePayload,
 } from './event_payload.ts'
-import { readEventUpdate } from './event_update.ts'
+import { readEventUpdate, ruleDayOn } from './event_update.ts'
 import { lostDaysOf } from './lost_days.ts'
 import { toNumber } from './values.ts'
 
@@ -41,10 +39,9 @@ export class EventChanges {
 
   /** The days on which a series would not take place any more after this update. */
   previewUpdate(payload: OpenModelScheduleEventPayload): string[] {
-    const old = this.getEventDetail(payload['id'], toText(payload['uuid']))
-    const now = Date.now()
-    const plan = planEventEdit(old, readEventUpdate(old, payload), now)
-    return plan ? lostDaysOf(old, plan, now) : []
+    const event = this.getEventDetail(payload['id'], toText(payload['uuid']))
+    const plans = this.schedules.planChange({ kind: 'edit', event, edit: readEventUpdate(event, payload) })
+    return plans.flatMap(({ record, plan }) => lostDaysOf(record, plan, Date.now())).toSorted()
   }
 
   /** Answers the event as it is now; after a move or a split that is a new one. */
@@ -59,10 +56,9 @@ export class EventChanges {
   /** Of a series only the occurrence on `day`, or all of it when there is none. */
   async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
     const event = this.schedules.findLive(refOf(id, uuid))
-    const [ruleDay] = event && day ? ruleDaysOn(event, day) : [day]
-    if (ruleDay === undefined) throw new Error('这一天没有这个日程')
-    const deletion = { day: ruleDay, scope: day ? 'one' : 'all' } as const
-    const { data } = await this.schedules.applyChange({ kind: 'delete', event: refOf(id, uuid), deletion })
+    if (!event) throw new Error('删除日程失败')
+    const deletion = day ? ({ day: ruleDayOn(event, day), scope: 'one' } as const) : ({ day, scope: 'all' } as const)
+    const { data } = await this.schedules.applyChange({ kind: 'delete', event, deletion })
     if (!data) throw new Error('删除日程失败')
     notify('delete', data)
   }

@@ -66,22 +66,24 @@ export function eventFieldsOf(form: EventForm): EventFields {
 export function eventEditOf(form: EventForm, opened: EventForm, day: string): EventEdit {
   const isNew = (...names: (keyof EventForm)[]) =>
     names.some((name) => JSON.stringify(form[name]) !== JSON.stringify(opened[name]))
-  const fields = eventFieldsOf(form)
-  const { title, summary, desc, extInfo } = fields
-  const hasNewTimes = isNew('startDate', 'startTime', 'endDate', 'endTime', 'isAllDay')
+  const { title, summary, desc, extInfo } = eventFieldsOf(form)
   const times = instantsOf(form)
-  return {
-    day,
-    scope: isNew('startDate') ? 'one' : 'future',
-    fields: {
-      ...(isNew('title') && { title }),
-      ...(isNew('remark') && { summary, desc }),
-      ...(isNew('links') && { extInfo }),
-      ...(hasNewTimes && timeFields(times)),
-      ...((hasNewTimes || isNew('reminder')) && reminderFields(times.start, form.isAllDay, form.reminder)),
-      ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
-    },
+  const hasNewTimes = isNew('startDate', 'startTime', 'endDate', 'endTime', 'isAllDay')
+  const reminder = reminderFields(times.start, form.isAllDay, form.reminder)
+  const following = {
+    ...(isNew('title') && { title }),
+    ...(isNew('remark') && { summary, desc }),
+    ...(isNew('links') && { extInfo }),
+    ...(isNew('reminder') && !isNew('isAllDay') && reminder),
   }
+  const fields = {
+    ...following,
+    ...(hasNewTimes && { ...timeFields(times), ...reminder }),
+    ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
+  }
+  return isNew('startDate') && !isNew('repeatDays')
+    ? { day, scope: 'one', fields, following }
+    : { day, scope: 'future', fields }
 }
 
 /** The hour after the current one, on that day; late in the evening its last one. */

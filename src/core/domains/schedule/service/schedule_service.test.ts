@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
-import { timeFields } from '../../../../base/schedule/event_changes.ts'
-import { timeOn } from '../../../../base/utils/local_days.ts'
+import { type EventChange, type EventEdit, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
 
@@ -28,7 +28,7 @@ let schedules: ScheduleService
 beforeEach(async () => {
   const folder = await mkdtemp(join(tmpdir(), 'events-'))
   repo = new FailingRepo({ userId: 'u1', cachePath: folder, booksPath: folder })
-  schedules = new ScheduleService(repo)
+  schedules = new ScheduleService(repo, () => timeOn('2024-05-01'))
   await repo.open()
   return () => removeFolder(folder)
 })
@@ -53,8 +53,8 @@ test('two moves at once leave one event', async () => {
   const move = (day: string) =>
     schedules.applyChange({ kind: 'edit', event, edit: { fields: times(day), scope: 'all' } })
   const answers = await Promise.all([move('2024-05-02'), move('2024-05-03')])
-  expect(answers.map(({ msg }) => msg)).toEqual(['成功', '日程不存在'])
-  expect(repo.getAllSchedule()).toMatchObject([times('2024-05-02')])
+  expect(answers.map(({ msg }) => msg)).toEqual(['成功', '成功'])
+  expect(repo.getAllSchedule()).toMatchObject([times('2024-05-03')])
 })
 
 test("a new remark leaves the subject of a notebook's event alone", async () => {
@@ -64,14 +64,58 @@ test("a new remark leaves the subject of a notebook's event alone", async () => 
   expect(repo.getByUUid(OLD)).toMatchObject({ title: '夜班', desc: '带灯', sn: 'nb' })
 })
 
-test('the whole series goes with the parts that changes have cut it into, and nothing else of its name', async () => {
+/** The Wednesdays of May. */
+const [first, second, third, fourth] = ['2024-05-01', '2024-05-08', '2024-05-15', '2024-05-22'] as const
+const cancel = (day: string) => ({ kind: 'delete', event, deletion: { day, scope: 'one' } }) as const
+const end = (day: string) => ({ kind: 'delete', event, deletion: { day, scope: 'future' } }) as const
+const change = (day: string, fields: EventEdit['fields'], scope: EventEdit['scope'] = 'future') =>
+  ({ kind: 'edit', event, edit: { day, fields, scope } }) as const
+const rename = (day: string, title = '新会') => change(day, { title })
+
+/** Every change names the series as it was opened in the beginning. */
+test.each<[string, EventChange[], string[]]>([
+  ['an edit after a cancelled one', [cancel(second), rename(third)], ['1 会', '15 新会', '22 新会', '29 新会']],
+  ['a deletion after a cancelled one', [cancel(second), cancel(third)], ['1 会', '22 会', '29 会']],
+  [
+    'an edit that reaches over a cancelled one',
+    [cancel(third), rename(second)],
+    ['1 会', '8 新会', '22 新会', '29 新会'],
+  ],
+  ['an end before a cancelled one', [cancel(third), end(second)], ['1 会']],
+  ['an end from a day that is cancelled already', [cancel(third), end(third)], ['1 会', '8 会']],
+  [
+    'a name that a later part has lost',
+    [rename(fourth, '大会'), rename(second)],
+    ['1 会', '8 新会', '15 新会', '22 大会', '29 大会'],
+  ],
+  [
+    'the end of one that was moved',
+    [change(third, times('2024-05-16'), 'one'), cancel(third)],
+    ['1 会', '8 会', '22 会', '29 会'],
+  ],
+  [
+    'other weekdays, over a cancelled one',
+    [cancel(third), change(second, { repeatDays: '3_5' })],
+    ['1 会', '8 会', '10 会', '17 会', '22 会', '24 会', '29 会', '31 会'],
+  ],
+  ['no repeat any more, over a cancelled one', [cancel(third), change(second, { repeatDays: '' })], ['1 会', '8 会']],
+])('%s', async (_case, changes, expected) => {
+  await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
+  for (const one of changes) expect(await schedules.applyChange(one)).toMatchObject({ code: 0 })
+  const month = Array.from({ length: 31 }, (_, place) => place + 1)
+  const on = (date: number) => repo.getDayAll(shiftDay(first, date - 1)).map(({ title }) => `${date} ${title}`)
+  expect(month.flatMap(on)).toEqual(expected)
+})
+
+test('the whole series is the opened part with all later ones, and nothing else of its name', async () => {
   await add({ repeatDays: '3', repeatEndTime: 0 })
   await add({ id: 2, uuid: 'other', repeatDays: '3', repeatEndTime: 0 })
-  await schedules.applyChange({ kind: 'delete', event, deletion: { day: '2024-05-15', scope: 'one' } })
-  const newest = () => repo.getAllSchedule().toSorted((one, other) => other.startTime - one.startTime)[0] ?? event
-  const edit = { fields: { title: '新会' }, day: '2024-06-05', scope: 'future' } as const
-  await schedules.applyChange({ kind: 'edit', event: newest(), edit })
-  expect(repo.getAllSchedule()).toHaveLength(4)
-  await schedules.applyChange({ kind: 'delete', event: newest(), deletion: { day: '2024-06-12', scope: 'series' } })
-  expect(repo.getAllSchedule().map(({ uuid }) => uuid)).toEqual(['other'])
+  for (const one of [cancel(second), rename(fourth)]) await schedules.applyChange(one)
+  const { uuid } = repo.getAllSchedule().find(({ startTime }) => startTime === times(third).startTime) ?? event
+  const deleteAll = (day: string, opened = event) =>
+    schedules.applyChange({ kind: 'delete', event: opened, deletion: { day, scope: 'series' } })
+  await deleteAll(third, { id: 0, uuid })
+  expect(repo.getAllSchedule().map((one) => one.uuid)).toEqual([OLD, 'other'])
+  await deleteAll(first)
+  expect(repo.getAllSchedule().map((one) => one.uuid)).toEqual(['other'])
 })

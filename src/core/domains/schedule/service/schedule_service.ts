@@ -9,20 +9,18 @@ import {
   type EventFields,
   type EventPlan,
   type EventRef,
-  planEventDeletion,
-  planEventEdit,
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
-import { firstDayOf, ruleDay } from '../../../../base/schedule/repeat_rule.ts'
+import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
-import { cutSeries, partUuid, wereOneSeries } from './series_parts.ts'
+import { cutSeries, partOf, partUuid, partsWith } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
-type ServiceChange =
-  | EventChange
+type StoredChange =
+  | Exclude<EventChange, { readonly kind: 'create' }>
   | { readonly kind: 'edit'; readonly event: EventRef; readonly edit: (newest: ScheduleRecord) => EventEdit }
 
 /** The events of the calendar. Days are "YYYY-MM-DD", in local time. */
@@ -44,20 +42,28 @@ export class ScheduleService {
   }
 
   /** Everything that people and outside tools do to events. Answers the event as it is now, after a move a new one. */
-  applyChange(change: ServiceChange): Promise<Result<ScheduleRecord>> {
+  applyChange(change: EventChange | StoredChange): Promise<Result<ScheduleRecord>> {
     return this.queue.run('events', async () => {
       if (change.kind === 'create') return this.carryOut({ create: [change.fields] }, undefined, change)
-      const old = this.findLive(change.event)
-      if (!old) return refused('日程不存在')
-      if (change.kind === 'delete') {
-        const parts = change.deletion.scope === 'series' ? this.otherParts(old) : []
-        for (const part of parts) await this.carryOut({ create: [] }, part)
-        return this.carryOut(planEventDeletion(old, change.deletion), old)
-      }
-      const edit = typeof change.edit === 'function' ? change.edit(old) : change.edit
-      const plan = planEventEdit(old, edit, this.now())
-      return plan ? this.carryOut(plan, old) : refused('这次日程已在别处改动，请重新打开')
+      const plans = this.planChange(change)
+      if (!plans.length && change.kind === 'edit')
+        return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
+      let result: Result<ScheduleRecord> = ResultUtils.success()
+      for (const { record, plan } of plans) result = await this.carryOut(plan, record)
+      return result
     })
+  }
+
+  /** What a change comes to now, also of an event that has been deleted since somebody opened it. */
+  planChange(change: StoredChange): PartPlan[] {
+    const { uuid = '' } = change.event
+    const record = this.findLive(change.event) ?? this.repo.getByUUid(uuid)
+    if (!record) return []
+    const parts = partsWith(record, this.repo.getAllSchedule())
+    const event = { parts, opened: parts.find((part) => part.record === record) ?? partOf(record) }
+    if (change.kind === 'delete') return planDeletion(event, change.deletion)
+    const edit = typeof change.edit === 'function' ? change.edit(record) : change.edit
+    return planEdit(event, edit, this.now())
   }
 
   /** After other computers' series have come: some may have been cut there and here at the same time. */
@@ -116,15 +122,15 @@ export class ScheduleService {
 
   /** All of a plan, or nothing: whatever fails, the user still has the old event. */
   private async carryOut(
-    { create, update }: EventPlan,
+    { create, cutDay, update }: EventPlan,
     old: ScheduleRecord | undefined,
     identity: Partial<EventRef> = {},
   ): Promise<Result<ScheduleRecord>> {
     const created: ScheduleRecord[] = []
     try {
       for (const fields of create) {
-        const isPart = old?.repeatDays && fields.repeatDays
-        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid, cutDay(old, update)) } : identity))
+        const isPart = old && !isOwnSeries(old, fields)
+        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid, cutDay) } : identity))
       }
       const changed = old && (await this.replace(old, update))
       appEvent.emit('events-changed', changed ? [...created, changed] : created)
@@ -133,12 +139,6 @@ export class ScheduleService {
       for (const { id, uuid } of created) await this.repo.deleteScheduleById(id, uuid)
       throw error
     }
-  }
-
-  private otherParts({ uuid, repeatDays }: ScheduleRecord): ScheduleRecord[] {
-    if (!repeatDays) return []
-    const series = this.repo.getAllSchedule().filter((event) => event.repeatDays)
-    return series.filter((event) => event.uuid !== uuid && wereOneSeries(event.uuid, uuid))
   }
 
   private async store(fields: EventFields, identity: Partial<EventRef>): Promise<ScheduleRecord> {
@@ -175,6 +175,6 @@ export class ScheduleService {
 
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
 
-/** The first day that the series has lost to what is cut off it. */
-const cutDay = (old: ScheduleRecord, update: EventPlan['update']): string =>
-  update?.repeatEndTime ? ruleDay(old, update.repeatEndTime + 1) : firstDayOf(old)
+/** An occurrence that was moved out of a series, and repeats from now on. */
+const isOwnSeries = (old: ScheduleRecord, { repeatDays }: EventFields): boolean =>
+  !!repeatDays && !old.repeatDays && !!partOf(old).cutDay

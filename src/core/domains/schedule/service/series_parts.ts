@@ -10,29 +10,37 @@ const DAY_MS = 86_400_000
 const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-[\da-f]{4}-([\da-f]{4})/
 
 /**
- * A new uuid for a further part of a series that is cut on a day. All devices and the cloud keep the uuid, so it can
- * tell which records were one series; other members would not survive there.
+ * A new uuid for what a change makes of an event: a further part of a series that is cut on a day, or an occurrence of
+ * that day that is moved. All devices and the cloud keep the uuid, so it can tell what was one event; other members would
+ * not survive there.
  */
-export function partUuid(uuid: string, day: string): string {
+export function partUuid(uuid: string, day = cutDayOf(uuid)): string {
   const shared = sharedPart(uuid)
   const own = randomUUID().slice('00000000-0000-4000-'.length)
-  const cut = (Date.parse(day) / DAY_MS).toString(16).padStart(4, '0')
+  const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
   return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${own.replace(/-..../, `-${cut}`)}`
 }
 
-export const wereOneSeries = (uuid: string, other: string): boolean => sharedPart(uuid) === sharedPart(other)
+/** What was made of an event, or together with it of another one. */
+export function partsWith({ uuid }: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
+  const shared = sharedPart(uuid)
+  return events.filter((event) => sharedPart(event.uuid) === shared).map(partOf)
+}
+
+export const partOf = (record: ScheduleRecord): SeriesPart => ({ record, cutDay: cutDayOf(record.uuid) })
 
 /** The parts of every series that has been cut. */
 export function cutSeries(events: readonly ScheduleRecord[]): SeriesPart[][] {
   const series = events.filter((event) => event.repeatDays)
   if (!series.some(({ uuid }) => PART.test(uuid))) return []
-  const parts = series.map((record) => ({ record, cutDay: cutDayOf(record.uuid) }))
-  return [...Map.groupBy(parts, ({ record }) => sharedPart(record.uuid)).values()].filter((group) => group.length > 1)
+  return [...Map.groupBy(series.map(partOf), ({ record }) => sharedPart(record.uuid)).values()].filter(
+    (group) => group.length > 1,
+  )
 }
 
 function cutDayOf(uuid: string): string {
-  const cut = PART.exec(uuid)?.[4]
-  return cut ? new Date(parseInt(cut, 16) * DAY_MS).toISOString().slice(0, 10) : ''
+  const cut = parseInt(PART.exec(uuid)?.[4] ?? '', 16)
+  return cut ? new Date(cut * DAY_MS).toISOString().slice(0, 10) : ''
 }
 
 const sharedPart = (uuid: string): string =>

@@ -39,7 +39,8 @@ export function readEventChange(json: string): EventChange {
   const event = eventRef(sent['event'])
   if (sent['kind'] === 'edit') {
     const edit = fieldsOf(sent['edit'])
-    return { kind: 'edit', event, edit: { fields: eventFields(edit['fields']), ...occurrence(edit, SCOPES) } }
+    const [fields, following] = [edit['fields'], edit['following']].map(eventFields)
+    return { kind: 'edit', event, edit: { fields: fields ?? {}, following, ...occurrence(edit, SCOPES) } }
   }
   if (sent['kind'] === 'delete')
     return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion']), DELETION_SCOPES) }

@@ -1,5 +1,6 @@
 import type { CoreRoute } from '../../../../base/core_routes.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { ResultUtils } from '../../../../base/result.ts'
 import { ScheduleService } from '../../../domains/schedule/service/schedule_service.ts'
 import { followTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { readEventChange } from './event_change_reader.ts'
@@ -13,8 +14,11 @@ const schedules = () => ScheduleService.getInstance()
 /** The events of the calendar. What the service says, a record or a text, is the answer's data. */
 export class ScheduleController {
   static readonly applyChange = Required<'/schedule/applyChange'>(['changeJson'], async (request, response) => {
-    const { data, msg } = await schedules().applyChange(readEventChange(params(request).changeJson))
-    response.send(data ? ResponseUtils.success(data) : ResponseUtils.error(ResponseUtils.CODE_ERROR, msg))
+    const result = await schedules().applyChange(readEventChange(params(request).changeJson))
+    const answer = ResultUtils.isSuccess(result)
+      ? ResponseUtils.success(result.data)
+      : ResponseUtils.error(ResponseUtils.CODE_ERROR, result.msg)
+    response.send(answer)
   })
 
   static readonly getScheduleList: RouteHandler<'/schedule/getScheduleList'> = async (_request, response) => {
