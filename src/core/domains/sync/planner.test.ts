@@ -96,17 +96,33 @@ describe('step by step', () => {
     ])
   })
 
-  test('two events that are made in the same second are two events, for the notebook too', async () => {
+  test('two events that are made and sent in the same second are two events, for the notebook too', async () => {
     const create = (device: SyncDevice, title: string) => {
       const { uuid: _uuid, ...fields } = event(title)
       return device.ask('/schedule/applyChange', { changeJson: JSON.stringify({ kind: 'create', fields }) })
     }
     await Promise.all([create(here, '甲'), create(there, '乙')])
-    for (const device of [here, there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    for (const device of [here, there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
     for (const device of [here, there]) {
       const events = await device.ask('/schedule/getScheduleList')
       expect(new Set(events.map(({ title }) => title))).toEqual(new Set(['甲', '乙']))
       expect(new Set(events.map(({ id }) => id)).size).toBe(2)
+    }
+  })
+
+  const weekly = { repeatDays: String(weekday(new Date(noon))), repeatStartTime: noon, repeatEndTime: 0 }
+  test.each([
+    ['on another day', {}, { startDay: noon + 86_400_000 }],
+    ['where the first one repeats', weekly, {}],
+    ['where the second one repeats', {}, weekly],
+  ])('of two events with one id, %s, the one that is sent later gets another', async (_case, one, other) => {
+    await here.ask('/schedule/createSchedule', event('first', { id: 7, ...one }))
+    await there.ask('/schedule/createSchedule', event('second', { id: 7, ...other }))
+    for (const device of [here, there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    for (const device of [here, there]) {
+      const events = await device.ask('/schedule/getScheduleList')
+      const ids = ['first', 'second'].map((uuid) => events.find((found) => found.uuid === uuid)?.id)
+      expect(ids).toEqual([7, expect.toSatisfy((id: number) => id > 7)])
     }
   })
 
@@ -125,8 +141,7 @@ describe('step by step', () => {
     'two computers without network %s of one series, which then is there once',
     async (_case, one, other, expected) => {
       const weeks = [0, 1, 2, 3, 4].map((week) => shiftDay(localDay(noon), 7 * week))
-      const repeat = { repeatDays: String(weekday(new Date(noon))), repeatStartTime: noon, repeatEndTime: 0 }
-      await here.ask('/schedule/createSchedule', event('series', { id: 1, title: 'old', ...repeat }))
+      await here.ask('/schedule/createSchedule', event('series', { id: 1, title: 'old', ...weekly }))
       for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
       const change = (device: SyncDevice, { title, week }: { title?: string; week: number }) => {
         const day = weeks[week]

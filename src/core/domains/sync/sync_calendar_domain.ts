@@ -28,6 +28,8 @@ export class SyncCalendarDomain {
 
   /** True when anything failed. */
   async syncAllSchedule(): Promise<boolean> {
+    // New events keep clear of the ids of series, too.
+    if (this.schedules.getPendingDays().size) await this.attempt(() => this.series.pullRepeating())
     return !(await this.attempt(() => this.days.run()))
   }
 
@@ -48,9 +50,9 @@ export class SyncCalendarDomain {
     return (await this.days.pushDay(day)) && isComplete
   }
 
-  private async attempt(pass: () => Promise<boolean>): Promise<boolean> {
+  private async attempt(pass: () => Promise<unknown>): Promise<boolean> {
     try {
-      return await withLateWrites(pass)
+      return !!(await withLateWrites(pass))
     } catch (error) {
       LOG_ERR('[calendar] sync broken off', error)
       return false

@@ -110,6 +110,10 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return this.records.list.find((record) => record.id === id)
   }
 
+  isIdShared({ id, uuid }: ScheduleRecord): boolean {
+    return this.records.list.some((record) => record.id === id && record.uuid !== uuid)
+  }
+
   getByUUid(uuid: string): ScheduleRecord | undefined {
     return this.records.list.find((record) => record.uuid === uuid)
   }

@@ -114,8 +114,12 @@ export class ScheduleService {
   forgetReplaced = (time: number): Promise<void> => this.repo.forgetReplaced(time)
   updateQuietly = (record: ScheduleRecord, fields: ScheduleChange): Promise<void> =>
     this.repo.updateQuietly(record, fields)
-  /** Another computer has made an event in the same second; the notebook tells them by their ids. */
-  giveNextId = (record: ScheduleRecord): Promise<void> => this.repo.updateQuietly(record, { id: this.nextId() })
+  /** Before the first upload: another device may have made an event in the same second, and the notebook goes by ids. */
+  async giveNextId(uuid: string): Promise<void> {
+    const record = this.repo.getByUUid(uuid)
+    if (record && isNew(record) && this.repo.isIdShared(record))
+      await this.repo.updateQuietly(record, { id: this.nextId() })
+  }
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
@@ -164,8 +168,7 @@ export class ScheduleService {
 
   /** The time in seconds, which an earlier run or another device may have used already. */
   private nextId(): number {
-    const live = new Set(this.repo.getAllSchedule().map((event) => event.id))
-    return nextItemId((id) => live.has(id) || !!this.repo.getByUUid(String(id)))
+    return nextItemId((id) => !!this.repo.getById(id) || !!this.repo.getByUUid(String(id)))
   }
 
   private exists({ id, uuid }: { id?: number | undefined; uuid?: string | undefined }): boolean {
@@ -174,6 +177,9 @@ export class ScheduleService {
 }
 
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
+
+/** What the cloud has waits with the names of its changed fields. */
+const isNew = ({ localActionV2, ownChanges }: ScheduleRecord): boolean => !!localActionV2 && !ownChanges
 
 /** An occurrence that was moved out of a series, and repeats from now on. */
 const isOwnSeries = (old: ScheduleRecord, { repeatDays }: EventFields): boolean =>

@@ -55,17 +55,21 @@ export class ScheduleDaysSync {
     }
     let isComplete = true
     const settled: DaySummary[] = []
-    await limitConcurrency(answer.data.filter(isDue), AT_ONCE, async (day) => {
-      if (await this.syncDay(day.dayTime, day.synTime)) settled.push(day)
-      else isComplete = false
-    })
+    const due = answer.data.filter(isDue)
+    const isWaiting = ({ dayTime }: DaySummary) => pendingDays.has(dayTime)
+    // What others have made comes before own uploads, which keep clear of its ids.
+    for (const days of [due.filter((day) => !isWaiting(day)), due.filter(isWaiting)])
+      await limitConcurrency(days, AT_ONCE, async (day) => {
+        if (await this.syncDay(day.dayTime, day.synTime)) settled.push(day)
+        else isComplete = false
+      })
     const listed = new Set(answer.data.map((day) => day.dayTime))
     const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
     // A list with gaps may have left out a day that the cloud has: an upload without a merge would replace it.
     const push = (day: string) =>
       answer.hasGaps && pendingDays.has(day)
         ? this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime)
-        : this.queue.run(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day)))
+        : this.queue.run(day, () => this.pushLocalItem(day))
     for (const day of others) if (!(await push(day))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
@@ -91,11 +95,9 @@ export class ScheduleDaysSync {
         .flatMap((file) => file.content?.scheduleList ?? [])
         .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
       await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
-      for (const own of this.schedules.getIncludeDel(day))
-        if (!own.sn && !cloud.some(isSameSchedule(own)) && cloud.some(({ id }) => id === own.id))
-          await this.schedules.giveNextId(own)
-      const here = this.schedules.getIncludeDel(day)
-      return this.pushLocalItem(here, hasLost(here, cloud))
+      for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud)))
+        await this.schedules.updateQuietly(own, { localActionV2: SCHEDULE_ACTION.CREATE })
+      return this.pushLocalItem(day)
     })
   }
 
@@ -127,19 +129,18 @@ export class ScheduleDaysSync {
   }
 
   /** Every group is tried, also after a failure. */
-  private async pushLocalItem(schedules: readonly ScheduleRecord[], mustSendOwn = false): Promise<boolean> {
+  private async pushLocalItem(day: string): Promise<boolean> {
+    for (const { uuid } of this.schedules.getIncludeDel(day)) await this.schedules.giveNextId(uuid)
     let isComplete = true
-    for (const group of classBySN(schedules)) {
-      const isForced = mustSendOwn && !group[0]?.sn
-      if (!(await this.pushDaySchedule(group, isForced))) isComplete = false
-    }
+    for (const group of classBySN(this.schedules.getIncludeDel(day)))
+      if (!(await this.pushDaySchedule(group))) isComplete = false
     return isComplete
   }
 
   /** `group`: a day's events of one maker. */
-  private async pushDaySchedule(group: readonly ScheduleRecord[], isForced: boolean): Promise<boolean> {
+  private async pushDaySchedule(group: readonly ScheduleRecord[]): Promise<boolean> {
     const [first] = group
-    if (!first || (!isForced && !group.some(isPending))) return true
+    if (!first || !group.some(isPending)) return true
     if (!first.startDay) return false
     return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, first.sn ?? '', cloudDayOf(first)))
   }
@@ -177,11 +178,9 @@ export class ScheduleDaysSync {
   }
 }
 
-/** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again. */
-function hasLost(here: readonly ScheduleRecord[], cloud: readonly ScheduleRecord[]): boolean {
-  const isKept = (own: ScheduleRecord) => cloud.some((one) => isSameSchedule(one)(own))
-  return here.some((own) => !own.sn && own.delFlag === 0 && own.cloudDay && !isPending(own) && !isKept(own))
-}
+/** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again as a new one. */
+const isLostFrom = (cloud: readonly ScheduleRecord[]) => (own: ScheduleRecord) =>
+  !own.sn && own.delFlag === 0 && !!own.cloudDay && !isPending(own) && !cloud.some(isSameSchedule(own))
 
 /** Computers make a new event for another day; a notebook may file the same one there. */
 const hasMoved = (local: ScheduleRecord, cloud: ScheduleRecord): boolean =>

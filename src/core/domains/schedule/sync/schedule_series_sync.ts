@@ -43,7 +43,7 @@ export class ScheduleSeriesSync {
   }
 
   /** The time up to which the cloud's series are here; undefined when it refuses. */
-  private async pullRepeating(): Promise<number | undefined> {
+  async pullRepeating(): Promise<number | undefined> {
     const since = syncTimeService.getScheduleSyncTime()
     const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
@@ -54,6 +54,7 @@ export class ScheduleSeriesSync {
 
   private send({ uuid, id }: ScheduleRecord): Promise<boolean> {
     return this.queue.run(uuid, async () => {
+      await this.schedules.giveNextId(uuid)
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
       const { localActionV2: _action, cloudDay: _day, ...fields } = withoutOwnChanges(schedule)
