@@ -1,10 +1,11 @@
 import { Quote } from '../../../base/utils/string_utils.ts'
+import { noteTextOf } from '../workspace/note_workspace.ts'
 
 const SEARCHED =
   '.message-user-rich, .message-reference-chip, .message-row > .answer, .assistant-execution-panel > .answer'
 const SKIPPED = '.note-item, .file-md-item'
 
-/** The hits in reading order; they never overlap, and may run across bold words and links. */
+/** The hits in reading order; they never overlap, and may run across bold words and links. A note is one, on its card. */
 export function collectChatSearchMatches(root: Element, keyword: string): Range[] {
   if (!keyword) return []
   const pattern = new RegExp(Quote(keyword), 'gi')
@@ -17,7 +18,8 @@ export function collectChatSearchMatches(root: Element, keyword: string): Range[
       pieces.push({ node, start: text.length })
       text += node.nodeValue
     }
-    return [...text.matchAll(pattern)].flatMap(({ index, 0: { length } }) => {
+    const cards = [...field.querySelectorAll('.note-item')].filter((card) => noteTextOf(card).search(pattern) >= 0)
+    const hits = [...text.matchAll(pattern)].flatMap(({ index, 0: { length } }) => {
       const first = pieces.findLast(({ start }) => start <= index)
       const last = pieces.findLast(({ start }) => start < index + length)
       if (!first || !last) return []
@@ -26,7 +28,14 @@ export function collectChatSearchMatches(root: Element, keyword: string): Range[
       range.setEnd(last.node, index + length - last.start)
       return [range]
     })
+    return [...hits, ...cards.map(titleOf)].toSorted((a, b) => a.compareBoundaryPoints(Range.START_TO_START, b))
   })
+}
+
+function titleOf(card: Element): Range {
+  const range = new Range()
+  range.selectNodeContents(card.querySelector('.note-item-title') ?? card)
+  return range
 }
 
 export function applyChatSearchHighlights(hits: readonly Range[], current: number): void {

@@ -56,6 +56,24 @@ export function openNoteItem(messageId: string, index: number): boolean {
   return true
 }
 
+/** The message whose note a card stands for, and the note's place in it. */
+export function placeOfCard(card: Element): { messageId: string; index: number } | undefined {
+  const row = card.closest<HTMLElement>('[data-mentra-chat-message-id]')
+  if (!row) return undefined
+  return {
+    messageId: row.dataset.mentraChatMessageId ?? '',
+    index: [...row.querySelectorAll('.note-item')].indexOf(card),
+  }
+}
+
+/** What can be found in the note behind a card. */
+export function noteTextOf(card: Element): string {
+  const conversation = shownConversation.value
+  const place = placeOfCard(card)
+  const note = conversation && place && readNoteItem({ kind: 'note-item', conversation, ...place })
+  return note ? `${note.name}\n${note.body ?? note.live}` : ''
+}
+
 export function openMarkdownFile(filePath: string): void {
   activeNoteEditTarget.value = { kind: 'markdown-file', filePath }
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { createConversation } from '../conversation/conversation.ts'
+import { collectChatSearchMatches } from '../input/search_hits.ts'
+import { AnswerView } from '../messages/answer_view.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { activeNoteEditTarget, useNoteWorkspace } from './note_workspace.ts'
 
@@ -31,5 +33,21 @@ test('a note that comes only with the end of its answer opens too, and stays clo
   conversation.messages = [...conversation.messages, { id: 'q', role: 'user', content: '好', createTime: 2 }]
   await nextTick()
   expect(activeNoteEditTarget.value).toBeUndefined()
+  scope.stop()
+})
+
+test('a search finds the words of a written note once, on its card', () => {
+  const conversation = createConversation()
+  const content = '廊桥\n@@@{"noteName":"甲","createTime":1,"type":"writer"}\n桥屋、桥台\n@@@\n石桥'
+  conversation.messages = [{ id: 'a', role: 'assistant', content, createTime: 1 }]
+  const scope = effectScope()
+  scope.run(() => useNoteWorkspace(shallowRef(conversation), ref(true)))
+  const page = document.createElement('div')
+  page.innerHTML = '<div class="message-row" data-mentra-chat-message-id="a"></div>'
+  const answer = Object.assign(document.createElement('div'), { className: 'answer' })
+  page.firstElementChild?.append(answer)
+  new AnswerView(answer).draw(content)
+  const found = (keyword: string) => collectChatSearchMatches(page, keyword).map(String)
+  expect([found('桥'), found('桥台'), found('桥面')]).toEqual([['桥', '甲', '桥'], ['甲'], []])
   scope.stop()
 })
