@@ -1,5 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest'
-import { createApp, shallowRef } from 'vue'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { createApp, nextTick, ref, shallowRef } from 'vue'
+import config from '../../../base/config.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { createConversation } from '../conversation/conversation.ts'
 import { type ChatHistory, useChatHistory } from './chat_history.ts'
@@ -7,11 +9,13 @@ import { type ChatHistory, useChatHistory } from './chat_history.ts'
 const chat = { userId: 'u1', createTime: 1, updateTime: 2, readFlag: true, localAction: 0 }
 const summary = (chatId: string, name: string) => ({ ...chat, chatId, name, deleteStatus: 'exist' as const })
 
+const isListShown = ref(true)
+
 function mountHistory(): ChatHistory {
   let history!: ChatHistory
   const app = createApp({
     setup() {
-      history = useChatHistory(shallowRef(createConversation()), () => undefined)
+      history = useChatHistory(shallowRef(createConversation()), () => undefined, isListShown)
       return () => undefined
     },
   })
@@ -52,4 +56,24 @@ test('an opened chat loses its mark, and thousands of others are not loaded for 
   expect(history.hasUnread.value).toBe(false)
   expect(history.entries.value.map(({ id }) => id)).toEqual(['c3', 'c2', 'c1'])
   expect(loads).toBe(1)
+})
+
+test('the list comes from the cloud every 20 minutes while it is shown', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  fakeBridge.reset()
+  pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
+  fakeBridge.onCore('/mentra-chat-local/list-summaries', () => [])
+  mountHistory()
+  const asked = () => fakeBridge.cloudCalls.filter(({ url }) => url === config.URL_MENTRA_CHAT.getEffectiveList).length
+  const wait = (minutes: number) => vi.advanceTimersByTime(minutes * 60_000)
+  wait(20)
+  await expect.poll(asked).toBe(1)
+  isListShown.value = false
+  await nextTick()
+  wait(60)
+  isListShown.value = true
+  await nextTick()
+  wait(20)
+  await expect.poll(asked).toBe(2)
 })

@@ -1,4 +1,4 @@
-import { computed, onActivated, onScopeDispose, ref, type Ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, type Ref, shallowRef, watch } from 'vue'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { Conversation } from '../conversation/conversation.ts'
@@ -15,7 +15,11 @@ const PAGE_SIZE = 30
 const AUTO_REFRESH_MS = 1_200_000
 
 /** The list of chats beside the shown one: its entries, marks and deletions. */
-export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: (chatId: string) => void) {
+export function useChatHistory(
+  conversation: Readonly<Ref<Conversation>>,
+  show: (chatId: string) => void,
+  isListShown: Readonly<Ref<boolean>>,
+) {
   /** Undefined until the first page is there. */
   const sessions = shallowRef<readonly ChatSessionSummary[]>()
   const keyword = ref('')
@@ -111,7 +115,6 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   watch(keyword, () => (shownCount.value = PAGE_SIZE))
   watch(replyRuntimeRegistry.savedCount, reloadNewest)
   void reload()
-  onActivated(() => void sync('panel-mounted'))
   const onOnline = () => void sync('network-online')
   addEventListener('online', onOnline)
   // The core adds chats of its own: what a timed task has brought.
@@ -120,7 +123,12 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   const stopWatchingCore = shell.on('bridge:changed', (_record, { port }) => {
     if (port !== undefined) void reload()
   })
-  const timer = setInterval(() => void sync('history-sidebar-auto-refresh'), AUTO_REFRESH_MS)
+  let timer: ReturnType<typeof setInterval> | undefined
+  const followCloud = (isShown: boolean) => {
+    clearInterval(timer)
+    if (isShown) timer = setInterval(() => void sync('history-sidebar-auto-refresh'), AUTO_REFRESH_MS)
+  }
+  watch(isListShown, followCloud, { immediate: true })
   onScopeDispose(() => {
     removeEventListener('online', onOnline)
     removeEventListener('focus', onFocus)
