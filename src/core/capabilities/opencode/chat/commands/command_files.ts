@@ -117,12 +117,14 @@ export async function saveLocalCommandPrompt(request: UncheckedSaveRequest) {
   return { success: true, command: (await listLocalCommandPrompts()).find((entry) => entry.name === name) } as const
 }
 
-/** The file of the command that menus show under the normalised name, whatever the file is called. */
+/** The file of the command that menus show under the normalised name, else the one that is called so. */
 async function findListedFile(name: string): Promise<string | undefined> {
   const root = resolveCachedCommandPromptRoot()
-  const entries = (await listLocalCommandPrompts()).filter((entry) => entry.name === name)
-  const files = entries.map(({ relativePath }) => join(root, relativePath))
-  return files.find((file) => nameOfPath(root, file) === name) ?? files[0]
+  const entries = await listLocalCommandPrompts()
+  const shown = entries.filter((entry) => entry.name === name)
+  const called = entries.filter(({ relativePath }) => nameOfPath(root, join(root, relativePath)) === name)
+  const found = shown.find((entry) => called.includes(entry)) ?? shown[0] ?? called[0]
+  return found && join(root, found.relativePath)
 }
 
 const nameOfPath = (root: string, file: string): string =>

@@ -41,6 +41,13 @@ test.each([
   expect([(await run(`/${name}`))?.expandedBody, await listLocalCommandPrompts()]).toMatchObject(['下周', [{ name }]])
 })
 
+test('a command also runs under the name of its file, unless the menu has another one of that name', async () => {
+  await home.writeFile(join(folder, 'a.md'), '---\nname: b\n---\n甲')
+  expect((await run('/a'))?.expandedBody).toBe('甲')
+  await home.writeFile(join(folder, 'c.md'), '---\nname: a\n---\n乙')
+  expect((await run('/a'))?.expandedBody).toBe('乙')
+})
+
 test('a card of the cloud keeps the command of the user that has its name', async () => {
   const card = { name: 'plan', content: '云端的', overwrite: true, setsOtherAside: true }
   await save({ name: 'plan', body: '我的' })
