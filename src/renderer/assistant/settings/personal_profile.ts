@@ -1,8 +1,10 @@
 /** The user's profile as a form: what is typed lies over what the account holds. */
 import { computed, reactive, ref } from 'vue'
 import { readVidiSettings, type VidiSettings } from '../../../base/assistant/vidi_settings.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
+import { requestRuntimeWarmup } from '../opencode_bridge/assistant_service.ts'
 import { requireCloudData } from '../opencode_bridge/cloud_reply.ts'
 
 export const PRESET_NAMES = ['先生', '女士', '老板', '老大'] as const
@@ -48,6 +50,9 @@ export function usePersonalProfile() {
     }
     requireCloudData(await setting.saveVidiSettings(requireUser(), profile), '个性化设置保存失败')
     stored.value = profile
+    requestRuntimeWarmup().catch((error: unknown) =>
+      shell.logger.warn(`[mentra] the next question may not know the new profile: ${errorMessage(error)}`),
+    )
   }
 
   return { shown, typed, name, load, save }

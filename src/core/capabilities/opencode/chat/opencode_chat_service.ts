@@ -8,6 +8,7 @@ import { createBuiltinRuntimeProxyResolver } from './builtin/builtin_runtime_pro
 import { CONNECTION_FAILED_MESSAGE, FEATURE_OFF_MESSAGE, normalizeErrorMessage } from './error_messages.ts'
 import { EventRouter } from './events/event_router.ts'
 import { EventSubscription } from './events/event_subscription.ts'
+import { requestPersonalization } from './prompt/personalization.ts'
 import { createRuntimeBootstrap } from './runtime/runtime_bootstrap.ts'
 import { createSessionApiHandlers } from './session_api.ts'
 import { TurnRegistry } from './turn/turn_registry.ts'
@@ -49,9 +50,10 @@ export const { replyOpencodePermissionRequest, replyOpencodeQuestionRequest } = 
 export const { listOpencodeSessions, createOpencodeSession, getOpencodeSessionMessages, switchOpencodeSession } =
   createSessionApiHandlers(bootstrap)
 
-/** Says which model a turn would get. It starts no server. */
+/** Says which model a turn would get, and has the profile ready for it. It starts no server. */
 export async function warmupOpencodeRuntime() {
   if (!isMentraVidiFeatureEnabled()) return { success: true, reason: 'feature-disabled' } as const
+  requestPersonalization()
   try {
     const { selectedModel } = await bootstrap.buildRuntimeConfig({ deferBuiltinProxy: true })
     return { success: true, model: selectedModel, reason: 'lazy-runtime' } as const

@@ -40,17 +40,18 @@ async function ask(payload: OpencodeAgentRunPayload, ...steps: ScriptStep[]) {
 const bash = (command: string): ScriptStep => ({ tool: 'bash', args: { command, description: '运行' } })
 const listedPaths = (prompt: string) => [...prompt.matchAll(/^\d+\. filePath: (.+)$/gm)].map((match) => match[1] ?? '')
 
-test('command, schedule rule and profile reach the model; a silent cloud leaves the last profile', async () => {
+test('command, schedule rule and a profile that was asked for in advance reach the model', async () => {
   const vidiSettings = JSON.stringify({ name: '小林', howToAnswer: '简短' })
   await new TestDevice(cloud, userId).call('user/settings/saveVidiSettings', { userId, vidiSettings })
   await callAssistant(core, 'POST /commands', { body: { name: 'plan', body: '暗号青鸟：$ARGUMENTS' } })
   await callAssistant(core, 'POST /commands', { body: { name: 'secret', body: '不列出', hidden: true } })
   expect(await callAssistant(core, 'GET /commands')).toMatchObject({ commands: [{ name: 'plan' }] })
   const payload = { userMessage: '\u2064/plan\u2062计划\u2064 /plan 提醒我开会' }
-  await expect.poll(async () => (await ask(payload)).prompt).toContain('用户称呼偏好：小林\n回答风格偏好：简短')
+  await callAssistant(core, 'GET /runtime/warmup')
+  await expect.poll(() => cloud.control.requests({ path: 'getVidiSettings' })).toMatchObject([{ code: 200 }])
   cloud.control.fault({ path: 'getVidiSettings', silent: true })
   expect((await ask(payload)).prompt).toMatch(
-    /id: local\/m1[^]*暗号青鸟：提醒我开会[^]*schedule-create-event[^]*小林[^]*用户问题：\n\/plan 提醒我开会\n/,
+    /id: local\/m1[^]*暗号青鸟：提醒我开会[^]*schedule-create-event[^]*用户称呼偏好：小林\n回答风格偏好：简短[^]*用户问题：\n\/plan 提醒我开会\n/,
   )
   expect(await core.readLog('note')).not.toMatch(/青鸟|小林/)
 })
