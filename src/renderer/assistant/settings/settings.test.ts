@@ -65,8 +65,11 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
   await expect.element(save).toBeEnabled()
   stored.howToAnswer = '详细'
+  let warmups = 0
+  onCore('runtime/warmup', () => (warmups += 1))
   await save.click()
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
+  await expect.poll(() => warmups).toBe(1)
 })
 
 test('deleting a memory names the text that was shown, and its markup stays text', async () => {
@@ -106,6 +109,14 @@ test('a new key of a provider that is in use reaches account and core', async ()
   await page.getByRole('button', { name: '保存', exact: true }).click()
   await expect.poll(() => changes).toContainEqual(['config/providers', expect.objectContaining({ apiKey: 'new' })])
   expect(saved).toMatchObject({ id: '9', apiKey: 'new', models: '[{"code":"chat","name":"chat"}]' })
+})
+
+test("the user's own providers are listed while the cloud does not answer", async () => {
+  const own = { name: '书社', npm: '', options: { baseURL: 'https://p/v1', apiKey: 'k' }, models: {} }
+  onCore('config', () => ({ model: 'press/m', small_model: '', provider: { press: own } }))
+  fakeBridge.onCloud(urls.getUserModelList, () => new Promise(() => undefined))
+  open(ModelTab)
+  await expect.element(page.getByText('书社')).toBeVisible()
 })
 
 test('skills are found, forbidden and handed to the chat once', async () => {

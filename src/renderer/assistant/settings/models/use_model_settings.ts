@@ -43,6 +43,7 @@ export function useModelSettings() {
     isLoading.value = true
     failure.value = ''
     try {
+      providers.value = (await fetchRuntimeConfig()).provider
       choices.value = await loadModelSwitchOptions()
       selected.value = choices.value.selectedModel
       providers.value = await pruneStaleProviders((await fetchRuntimeConfig()).provider, choices.value)
