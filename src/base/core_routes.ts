@@ -123,21 +123,21 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note/saveMeetingsummary': { params: OfRevision & { content: string }; data: UpdateTime }
   '/note/saveMixtureNote': { params: OfRevision & { content: string; summary?: string }; data: undefined }
   '/note/saveMixtureRecordNote': { params: OfRevision & { content: string }; data: StoredFile }
+  /** Here and below, `pageId` finds the page wherever it stands by now; without it, `index` is its position. */
   '/note/saveRichMixtureNote': {
-    params: OfRevision & { index: number; content: string; hwCount?: number; summary?: string }
+    params: OfRevision & { index: number; pageId?: number; content: string; hwCount?: number; summary?: string }
     data: MixtureDetail
   }
-  /** `pageId` finds the page wherever it stands by now; without it, `index` is its position. */
   '/note/saveCaptureMixtureNote': {
     params: { noteId: string; index: number; filePath: string; pageId?: number }
     data: StoredFile
   }
-  '/note/addMixtureNote': { params: { noteId: string; index: number }; data: MixtureDetail }
-  '/note/copyMixtureNote': { params: OfPage; data: MixtureDetail }
+  '/note/addMixtureNote': { params: OfRevision & { index: number; pageId?: number }; data: MixtureDetail }
+  '/note/copyMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }
   '/note/deleteMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }
   /** `pageIds`: every page's id in the new order, joined by ",". */
-  '/note/moveMixtureNote': { params: { noteId: string; pageIds: string }; data: UpdateTime }
-  '/note/updateMixturePageState': { params: OfPage & { pageState: number }; data: UpdateTime }
+  '/note/moveMixtureNote': { params: OfRevision & { pageIds: string }; data: UpdateTime }
+  '/note/updateMixturePageState': { params: OfPage & OfRevision & { pageState: number }; data: UpdateTime }
   '/note/addChange': { params: OfRevision & { filename?: string; data: string }; data: AttachmentChange['fid'] }
   '/note/addMindPngFile': { params: { noteId: string; pngData: string; objectName?: string }; data: string }
   '/note/addImgFile': {

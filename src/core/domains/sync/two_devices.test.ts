@@ -243,7 +243,17 @@ describe('step by step', () => {
     await here.sync()
     const pulled = await read()
     const texts = { mindData: map('here'), content: '{}', html: '""', data: 'a', pngData: 'a', summary: '' }
-    const stale = { ...texts, noteId, revision, filename: 'a.txt', blockId: 1, index: 0, pageId: 0 }
+    const stale = {
+      ...texts,
+      noteId,
+      revision,
+      filename: 'a.txt',
+      blockId: 1,
+      index: 0,
+      pageId: 0,
+      pageIds: '0',
+      pageState: 0,
+    }
     for (const route of [
       '/note/saveEditNote',
       '/note/saveMindNote',
@@ -255,6 +265,10 @@ describe('step by step', () => {
       '/note/saveMixtureNote',
       '/note/saveMixtureRecordNote',
       '/note/saveRichMixtureNote',
+      '/note/addMixtureNote',
+      '/note/copyMixtureNote',
+      '/note/moveMixtureNote',
+      '/note/updateMixturePageState',
       '/note/deleteMixtureNote',
       '/note/saveMeetingsummary',
       '/note/addChange',

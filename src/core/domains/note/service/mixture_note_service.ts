@@ -109,6 +109,11 @@ export class MixtureNoteService extends MixturePageStore {
     )
   }
 
+  /** -1 for a page that is gone. */
+  async placeOf(noteId: string, pageId: number): Promise<number> {
+    return (await this.contentOf(noteId)).pages.findIndex(({ id }) => id === pageId)
+  }
+
   /** Puts an empty page after the one at this place. */
   addMixtureNote(noteId: string, place: number): Promise<boolean> {
     return this.isDone('addMixtureNote', noteId, () =>

@@ -1,10 +1,10 @@
 import { basename } from 'node:path'
 import { filterLocalTime } from '../../../../base/utils/time_utils.ts'
-import type { CreatedNote } from '../../../../base/core_routes.ts'
+import type { CreatedNote, ReceivedParams } from '../../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
-import { ContentSave } from '../common/content_save.ts'
+import { ContentSave, staleAnswer } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { DeviceNoteController } from './device_note_controller.ts'
@@ -24,6 +24,10 @@ const pageChange = async (noteId: string, isDone: boolean) =>
   isDone ? ResponseUtils.success(await detailOf(noteId)) : refuse()
 const timeOfChange = (noteId: string, isDone: boolean) =>
   isDone ? ResponseUtils.success(updateTimeOf(noteId)) : refuse()
+
+/** -1 for a page that is gone. */
+const placeOf = async ({ noteId, index, pageId }: ReceivedParams<'/note/addMixtureNote'>) =>
+  pageId === undefined ? Number(index) : mixture().placeOf(noteId, Number(pageId))
 
 /** Notes of pages with text, handwriting and sound. Their service dates each change. */
 export class MixtureNoteController extends DeviceNoteController {
@@ -46,9 +50,11 @@ export class MixtureNoteController extends DeviceNoteController {
   static readonly saveRichMixtureNote = ContentSave<'/note/saveRichMixtureNote'>(
     ['noteId', 'index', 'content'],
     async (request, response) => {
-      const { noteId, index, content, hwCount, summary } = params(request)
+      const { noteId, content, hwCount, summary } = params(request)
+      const place = await placeOf(params(request))
+      if (place < 0) return void response.send(staleAnswer())
       const tiles = hwCount === undefined || hwCount === '' ? undefined : Number(hwCount)
-      const isDone = await mixture().saveRichMixtureNote(noteId, Number(index), content, tiles, summary)
+      const isDone = await mixture().saveRichMixtureNote(noteId, place, content, tiles, summary)
       response.send(await pageChange(noteId, isDone))
     },
   )
@@ -82,12 +88,17 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly addMixtureNote = Required<'/note/addMixtureNote'>(['noteId', 'index'], async (request, response) => {
-    const { noteId, index } = params(request)
-    response.send(await pageChange(noteId, await mixture().addMixtureNote(noteId, Number(index))))
-  })
+  static readonly addMixtureNote = ContentSave<'/note/addMixtureNote'>(
+    ['noteId', 'index'],
+    async (request, response) => {
+      const { noteId } = params(request)
+      const place = await placeOf(params(request))
+      if (place < 0) return void response.send(staleAnswer())
+      response.send(await pageChange(noteId, await mixture().addMixtureNote(noteId, place)))
+    },
+  )
 
-  static readonly copyMixtureNote = Required<'/note/copyMixtureNote'>(
+  static readonly copyMixtureNote = ContentSave<'/note/copyMixtureNote'>(
     ['noteId', 'pageId'],
     async (request, response) => {
       const { noteId, pageId } = params(request)
@@ -103,7 +114,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly moveMixtureNote = Required<'/note/moveMixtureNote'>(
+  static readonly moveMixtureNote = ContentSave<'/note/moveMixtureNote'>(
     ['noteId', 'pageIds'],
     async (request, response) => {
       const { noteId, pageIds } = params(request)
@@ -111,7 +122,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly updateMixturePageState = Required<'/note/updateMixturePageState'>(
+  static readonly updateMixturePageState = ContentSave<'/note/updateMixturePageState'>(
     ['noteId', 'pageId', 'pageState'],
     async (request, response) => {
       const { noteId, pageId, pageState } = params(request)

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../../../dev/cloud/cloud.ts'
-import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE, STALE_REVISION } from '../../../../base/constants.ts'
 import type { MixtureNoteContent } from '../../../../base/model/mixture_note_model.ts'
 import { SyncDevice } from '../../../testing/sync_device.ts'
 
@@ -84,6 +84,9 @@ test('pages are made, written, copied, moved, hidden and deleted; ids, places an
   const isPictured = (await content(noteId)).pages.map(({ src }) => 'thumbnail.jpeg' in src)
   expect(isPictured).toEqual([false, false, true])
   await ask('/note/deleteMixtureNote', { noteId, pageId: 1 })
+  // the page that stood there before is gone, and another one has its place
+  for (const route of ['/note/saveRichMixtureNote', '/note/addMixtureNote'] as const)
+    expect((await call(route, { noteId, index: 1, pageId: 1, content: '迷路的字' })).code).toBe(STALE_REVISION)
   const left = (await content(noteId)).pages
   expect(left.map(({ id, index }) => [id, index])).toEqual([
     [2, 0],
