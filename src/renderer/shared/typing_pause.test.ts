@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { composeWord, finishWord } from './testing/input_method.ts'
 import { inTypingPause } from './typing_pause.ts'
 
 test('who comes back after a rest waits for nothing; right after a key it waits', async () => {
@@ -16,6 +17,22 @@ test('who comes back after a rest waits for nothing; right after a key it waits'
   const waiting = inTypingPause(act)
   await Promise.resolve()
   expect(act).not.toHaveBeenCalled()
+  await waiting
+  expect(act).toHaveBeenCalledOnce()
+})
+
+test('a word that is being composed is not cut off, however long it takes', async () => {
+  document.body.innerHTML = '<textarea></textarea>'
+  document.querySelector('textarea')?.focus()
+  await composeWord('ci')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
+  const act = vi.fn<() => void>()
+  const waiting = inTypingPause(act)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(act).not.toHaveBeenCalled()
+  await finishWord('词')
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
   await waiting
   expect(act).toHaveBeenCalledOnce()
 })

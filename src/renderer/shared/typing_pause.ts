@@ -3,6 +3,19 @@ import { delay } from '../../base/async.ts'
 /** So long without a key or a click counts as a pause. */
 const PAUSE_MS = 3000
 
+/** The field in which a word is being composed. */
+let composing: Element | undefined
+
+/** To be called for the document of each frame in which somebody writes. */
+export function followComposition(page: Document): void {
+  page.addEventListener('compositionstart', ({ target }) => (composing = target as Element), { capture: true })
+  page.addEventListener('compositionend', () => (composing = undefined), { capture: true })
+}
+followComposition(document)
+
+/** A field that was taken away does not tell the end of its word. */
+const isComposing = () => !!composing?.isConnected && !!composing.ownerDocument.defaultView
+
 /**
  * Runs `act` once nobody has typed for some seconds, neither in this page nor in the frames of its editors, and
  * nothing else is going on that `isBusy` knows of: at once when the pause began long ago. The signal is
@@ -12,7 +25,7 @@ export async function inTypingPause<T>(act: (pause: AbortSignal) => T | Promise<
   const listening = new AbortController()
   let pause = new AbortController()
   let lastKey = performance.now()
-  /** A word is being composed, or a mouse button held down. */
+  /** A mouse button is held down. */
   let isHeld = false
   const wait = () => {
     lastKey = performance.now()
@@ -25,13 +38,14 @@ export async function inTypingPause<T>(act: (pause: AbortSignal) => T | Promise<
       for (const type of types) page.addEventListener(type, react, { capture: true, signal: listening.signal })
     }
     listen(['keydown', 'input', 'pointerdown', 'pointerup', 'compositionend'], wait)
-    listen(['pointerdown', 'compositionupdate'], () => (isHeld = true))
-    listen(['pointerup', 'pointercancel', 'dragend', 'compositionend'], () => (isHeld = false))
+    listen(['pointerdown'], () => (isHeld = true))
+    listen(['pointerup', 'pointercancel', 'dragend'], () => (isHeld = false))
   }
   try {
+    const isOccupied = () => isHeld || isComposing() || isBusy()
     // the browser remembers a key or a click for 5 s, also one in a frame
-    let rest = navigator.userActivation.isActive || isBusy() ? PAUSE_MS : 0
-    for (; rest > 0; rest = isHeld || isBusy() ? PAUSE_MS : lastKey + PAUSE_MS - performance.now()) await delay(rest)
+    let rest = navigator.userActivation.isActive || isOccupied() ? PAUSE_MS : 0
+    for (; rest > 0; rest = isOccupied() ? PAUSE_MS : lastKey + PAUSE_MS - performance.now()) await delay(rest)
     pause = new AbortController()
     return await act(pause.signal)
   } finally {

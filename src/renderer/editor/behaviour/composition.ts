@@ -1,4 +1,5 @@
 import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
+import { followComposition } from '../../shared/typing_pause.ts'
 import type { NoteEditor } from '../types.ts'
 import { lettersIn } from './level_bookmark.ts'
 import { padEmptyBlock } from './selection.ts'
@@ -14,6 +15,7 @@ export function setupComposition(editor: NoteEditor): void {
     if (keyCode === INPUT_METHOD_KEY) clearLeftMarks(editor)
   }
   editor.on('keydown', beginWord, true)
+  editor.on('init', () => followComposition(editor.getDoc()))
   delayShortcuts(editor)
 }
 
