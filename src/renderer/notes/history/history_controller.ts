@@ -49,12 +49,14 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   const isBusy = ref(false)
   const close = () => void (shown.value = undefined)
 
-  /** False for a note that was left, locked, or read anew since the dialog opened. */
+  /** False for a note that was left or locked since the dialog opened. */
   const isCurrent = () =>
-    !noteListState.showLock &&
-    isSameNoteIdentity(shown.value?.session.noteId, noteListState.noteId) &&
-    (isBusy.value || capture.getSession() === shown.value?.session)
+    !noteListState.showLock && isSameNoteIdentity(shown.value?.session.noteId, noteListState.noteId)
   watch(isCurrent, (current) => !current && close(), { flush: 'sync' })
+  const followSession = (session: NoteHistorySession | undefined) => {
+    if (session && shown.value) shown.value = { ...shown.value, session }
+  }
+  watch(() => capture.getSession(), followSession, { flush: 'sync' })
 
   function openHistory(): void {
     if (noteListState.showLock) return
@@ -83,7 +85,7 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
     const isOpen = () => shown.value?.session === session && capture.getSession() === session
     const question = { title: '确认恢复历史版本？', question: texts.consequence, action: '恢复' }
     if (!(await confirmDeletion(question)) || !(await leaveRecord())) return
-    // the dialog is still there when the note was read anew behind the question
+    // the note was read anew behind the question
     if (!isOpen()) return shown.value && DoneMessage.error('笔记内容已更新，请重新选择历史版本')
     // A draft that is still being retried would be stored over the restored version.
     if (!(await storeOpenNote())) return DoneMessage.error('当前修改还没有保存，暂时不能恢复')

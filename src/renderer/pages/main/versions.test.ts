@@ -132,19 +132,17 @@ test('a late restore leaves the note that was opened meanwhile alone', async () 
   expect([shownText(), document.querySelector('.history-dialog')]).toEqual(['〔b〕别的', null])
 })
 
-test('a note that is read anew behind the dialog closes it; a restore that was being confirmed says so', async () => {
+test('the versions stay open when the note is read anew; a restore that was being confirmed then says so', async () => {
   await openWithVersions()
-  const dialog = page.getByText('历史版本对比')
-  await choose('版本1')
-  await doRefreshCurrentInfo()
-  await expect.element(dialog).not.toBeInTheDocument()
   await choose('版本1')
   await button('恢复').click()
   await doRefreshCurrentInfo()
   await confirm()
   await expect.element(page.getByText('笔记内容已更新，请重新选择历史版本')).toBeVisible()
-  await expect.element(dialog).not.toBeInTheDocument()
   expect(calls('/note-history/restore')).toEqual([])
+  await button('恢复').click()
+  await confirm()
+  await expect.poll(shownText).toBe('〔a〕从前')
 })
 
 test('a damaged version says so; a double click makes one note; a lock closes the dialog', async () => {
