@@ -1,6 +1,8 @@
 import { EventEmitter } from '../../base/event/event_emitter.ts'
+import { movedLine } from '../../base/moved_line.ts'
 import { BlockView } from './block_view.ts'
 import { getVisibleCopyText } from './copy_text.ts'
+import { placeCursor, readCursor } from './cursor.ts'
 import { TranscriptHighlighter } from './highlighter.ts'
 import { layOutTranscript } from './layout.ts'
 import { dedupeTranscriptPunctuation } from './punctuation.ts'
@@ -111,6 +113,19 @@ export class TranscriptEditor extends EventEmitter<TranscriptEvents> {
   /** Throws, before anything has changed, if the text is not the JSON of a list. */
   setTransData(text: string): void {
     this.load(dedupeTranscriptPunctuation(parseTranscript(text)))
+  }
+
+  /** Shows a newer text of the same transcript. Whoever reads or writes in it stays at his place. */
+  update(text: string): void {
+    const { container, latestCurrentTime: time } = this
+    const lines = () => this.view.shown().map(({ element }) => element.textContent)
+    const cursor = this.focused ? readCursor(container) : undefined
+    const [before, top] = [lines(), container.parentElement?.scrollTop ?? 0]
+    this.setTransData(text)
+    const after = lines()
+    if (time !== null) this.setCurrentTime(time)
+    placeCursor(container, cursor, (line) => movedLine(before, after, line))
+    container.parentElement?.scrollTo({ top, behavior: 'instant' })
   }
 
   getTransData(): TranscriptItem[] {

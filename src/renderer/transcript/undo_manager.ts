@@ -1,20 +1,14 @@
 import type { Block } from './blocks.ts'
-import { selectedRange } from './span_helpers.ts'
+import { type Cursor, placeCursor, readCursor } from './cursor.ts'
 import type { TranscriptEditor } from './transcript_editor.ts'
 
 const MAX_SNAPSHOTS = 50
 const BURST_PAUSE_MS = 500
 
-interface Position {
-  /** Child indices from the container down. */
-  readonly path: readonly number[]
-  readonly offset: number
-}
-
 /** Snapshots share the blocks that did not change between them. */
 interface UndoSnapshot {
   readonly blocks: readonly Block[]
-  readonly cursorData: { readonly start: Position; readonly end: Position } | null
+  readonly cursor: Cursor | undefined
 }
 
 export class TranscriptUndoManager {
@@ -76,22 +70,14 @@ export class TranscriptUndoManager {
 
   private snapshot(): UndoSnapshot {
     const { container, focused, view } = this.editor
-    const range = focused ? selectedRange(container) : null
-    const cursorData = range && {
-      start: serializePosition(container, range.startContainer, range.startOffset),
-      end: serializePosition(container, range.endContainer, range.endOffset),
-    }
-    return { blocks: view.blocks(), cursorData }
+    return { blocks: view.blocks(), cursor: focused ? readCursor(container) : undefined }
   }
 
-  private applyState({ blocks, cursorData }: UndoSnapshot, left: UndoSnapshot): void {
+  private applyState({ blocks, cursor }: UndoSnapshot, left: UndoSnapshot): void {
     const { container, view } = this.editor
     view.restore(blocks)
     container.focus({ preventScroll: true })
-    const start = cursorData && deserializePosition(container, cursorData.start)
-    const end = cursorData && deserializePosition(container, cursorData.end)
-    if (start && end) getSelection()?.setBaseAndExtent(...start, ...end)
-    else {
+    if (!placeCursor(container, cursor)) {
       // Without a caret, as after a replacement, the view goes to the first block that changed.
       const changed = container.children[blocks.findIndex((block, index) => block !== left.blocks[index])]
       getSelection()?.collapse(changed ?? container, changed ? 0 : container.childNodes.length)
@@ -102,15 +88,3 @@ export class TranscriptUndoManager {
 
 const isSameText = (a: UndoSnapshot | undefined, b: UndoSnapshot): boolean =>
   a?.blocks.length === b.blocks.length && a.blocks.every((block, index) => block === b.blocks[index])
-
-function serializePosition(container: Node, node: Node, offset: number): Position {
-  const path: number[] = []
-  for (let at = node; at !== container && at.parentNode; at = at.parentNode)
-    path.unshift(Array.prototype.indexOf.call(at.parentNode.childNodes, at))
-  return { path, offset }
-}
-
-function deserializePosition(container: Node, { path, offset }: Position): [Node, number] | null {
-  const node = path.reduce<Node | undefined>((parent, index) => parent?.childNodes[index], container)
-  return node ? [node, Math.min(offset, node instanceof Text ? node.length : node.childNodes.length)] : null
-}

@@ -1,3 +1,4 @@
+import { movedLine } from '../../../base/moved_line.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { drawAll } from './gradual_display.ts'
 import { theEditor } from './editor_instance.ts'
@@ -36,14 +37,3 @@ const isPath = (bookmark: Bookmark): bookmark is Extract<Bookmark, { start: numb
   'start' in bookmark && Array.isArray(bookmark.start)
 
 const lineTexts = (body: HTMLElement): string[] => [...body.children].map(({ textContent }) => textContent)
-
-/** Where the line at `at` stands after lines before or behind it were changed; in their midst, about there. */
-export function movedLine(before: readonly string[], after: readonly string[], at: number): number {
-  const shorter = Math.min(before.length, after.length)
-  let same = 0
-  while (same < shorter && before[same] === after[same]) same += 1
-  if (at < same) return at
-  let behind = 0
-  while (behind < shorter - same && before.at(-1 - behind) === after.at(-1 - behind)) behind += 1
-  return at >= before.length - behind ? at + after.length - before.length : Math.min(at, after.length - 1 - behind)
-}
