@@ -9,6 +9,7 @@ import type { ViewData } from './view.ts'
 export type EngineEvents = {
   node_tree_render_end: []
   set_data: []
+  update_data: []
   /** The tree is the history's own: read it, never change it. */
   data_change: [tree: MindMapNode]
   data_change_detail: [changes: NodeChange[]]

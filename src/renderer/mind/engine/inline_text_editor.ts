@@ -72,13 +72,13 @@ export class InlineTextEditor {
     if (this.currentNode && fields) writeFields(this.currentNode, fields, ({ uid }) => uidMap(copy).get(uid)?.data)
   }
 
-  /** Opens the box visibly, with the caret behind the text. */
-  show(node: DrawnNode): void {
+  /** Opens the box visibly, with the caret at that place or behind the text. */
+  show(node: DrawnNode, caret?: number): void {
     if (this.mindMap.opt.readonly) return
     if (node !== this.mindMap.renderer.onlyActiveNode) this.mindMap.renderer.select([node])
     if (this.currentNode !== node) this.open(node)
     this.textEditNode.focus({ preventScroll: true })
-    if (!this.isVisible) placeCaret(this.textEditNode, this.openedText.length)
+    if (!this.isVisible) placeCaret(this.textEditNode, caret ?? this.openedText.length)
     this.reveal()
   }
 

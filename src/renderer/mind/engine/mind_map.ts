@@ -1,9 +1,10 @@
 import type { Listener } from '../../../base/event/event_emitter.ts'
-import { deepCopy, isMindMapNode, type MindMapNode } from '../data/mind_map_node.ts'
+import { deepCopy, ensureUniqueUids, isMindMapNode, type MindMapNode } from '../data/mind_map_node.ts'
 import { CommandRegistry } from './command_registry.ts'
 import type { CommandName, Commands } from './command_table.ts'
 import { registerCoreCommands } from './core_commands.ts'
 import { registerDefaultShortcuts } from './default_shortcuts.ts'
+import { caretOffset } from './edit_box.ts'
 import type { EngineEvents } from './engine_events.ts'
 import type { Point } from './geometry.ts'
 import { KeyCommand } from './key_command.ts'
@@ -97,6 +98,20 @@ export class MindMap {
     this.emit('set_data')
     this.render(done)
     if (tree && this.opt.autoFocus) this.focusUnlessWriting()
+  }
+
+  /** Shows a newer state of the same map, and begins its history anew. View, selection and caret stay. */
+  update(tree: MindMapNode): void {
+    const { command, renderer } = this
+    const { textEdit } = renderer
+    const caret = textEdit.isEditing() ? caretOffset(textEdit.textEditNode) : undefined
+    const newer = deepCopy(tree)
+    ensureUniqueUids(newer)
+    command.clearHistory()
+    renderer.restore(newer)
+    command.originAddHistory('first')
+    if (caret !== undefined && renderer.onlyActiveNode) textEdit.show(renderer.onlyActiveNode, caret)
+    this.emit('update_data')
   }
 
   /** A copy of the tree; none while the canvas is empty. */

@@ -40,6 +40,13 @@ export class OutlineView {
     this.renderer.loadData(this.root)
   }
 
+  /** The tree has changed elsewhere; whoever writes here goes on. */
+  update(): void {
+    const range = this.renderer.getRangeInfo()
+    this.reload()
+    if (range) this.renderer.applyRangeInfo(range)
+  }
+
   remove(): void {
     this.commit()
     this.life.abort()

@@ -15,6 +15,13 @@ export class Outline extends MindMapPlugin {
     mindMap.command.add('redo_outline', () => this.outlineView?.redo())
     mindMap.on('save_edit_status', () => this.outlineView?.commit())
     mindMap.on('set_data', () => this.outlineView?.reload())
+    mindMap.on('update_data', () => this.outlineView?.update())
+  }
+
+  /** The items in which the selection begins and ends. */
+  selectedUids(): string[] {
+    const range = this.outlineView?.renderer.getRangeInfo()
+    return range ? [range.start.uid, range.end.uid] : []
   }
 
   override beforePluginDestroy(): void {
