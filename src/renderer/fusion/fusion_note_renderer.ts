@@ -49,12 +49,25 @@ export class FusionNoteRenderer extends FusionPageLayers {
     return this.extraConfig.renderType
   }
 
+  /** Draws the page that is shown anew, as it stands at `position` of the note by now. Its text stays as it is. */
+  renderAroundText(position: number): void {
+    const page = this.noteInfo.pages[position]
+    if (!page || !this.currentPageElement) return
+    this.lazyUpdate.clearCache()
+    this.currentPageInfo = page
+    this.emptyContainer(this.currentPageElement)
+    this.renderPage(this.pageElementFor(page), page, true)
+    this.updatePageHeight()
+    this.resetHeight()
+  }
+
   /** Draws the page at that position, or all pages. Texts and pictures follow. What was not saved before is gone. */
   render(position?: number): void {
     const { pageMode, readonly, renderLimit } = this.extraConfig
     const { container, scrollContainerWrapper } = this.frame
     const { pages } = this.noteInfo
     const isSingle = pageMode === PageMode.Single && position !== undefined
+    const shownId = this.currentPageInfo?.id
     this.lazyUpdate.clearCache()
     this.editorRender?.updateHasSetContent(false)
     this.currentPageInfo = isSingle ? pages[position] : undefined
@@ -66,7 +79,8 @@ export class FusionNoteRenderer extends FusionPageLayers {
 
     const drawn = isSingle ? [this.currentPageInfo] : pages
     for (const page of drawn) if (page) this.renderPage(this.pageElementFor(page), page)
-    scrollContainerWrapper.scrollTop = 0
+    // whoever reads a page that is drawn anew stays where he is
+    if (!isSingle || this.currentPageInfo?.id !== shownId) scrollContainerWrapper.scrollTop = 0
     this.keepTextReadable()
     this.resetHeight()
     if (isSingle && !renderLimit) this.preRender(position + 1)

@@ -66,7 +66,7 @@ export class FusionPageLayers extends FusionPageRendererBase {
     }
   }
 
-  protected renderPage(element: HTMLElement, page: MixturePage): void {
+  protected renderPage(element: HTMLElement, page: MixturePage, keepsText = false): void {
     const { extraConfig: config, lazyUpdate: loader } = this
     loader.updateSinglePageFlag(false, page.index)
     if (page.pageState !== PAGE_STATE.HIDDEN || config.pageMode === PageMode.Single) {
@@ -78,7 +78,7 @@ export class FusionPageLayers extends FusionPageRendererBase {
       element.prepend(regionLayer(context), ...background)
       for (const layer of background) drawBackground(context, layer, this.heightOf(page))
       if (config.readonly) this.renderReadonlyText(element, context)
-      else this.renderEditableText(element, context)
+      else if (!keepsText) this.renderEditableText(element, context)
       if (!config.disableHandleWrite) element.append(handwritingLayer(context))
       if (config.showPageNum) element.append(this.pageNumber(page))
     }
