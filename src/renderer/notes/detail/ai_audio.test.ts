@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
-import { createApp, h } from 'vue'
+import { createApp, h, ref } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import AiAudio from './ai_audio.vue'
 import { markRangesBackground, timeText } from './use_audio.ts'
@@ -33,6 +33,20 @@ test('one recording plays at a time, and a damaged one only reports its error', 
   await press(1)
   await expect.poll(playing).toEqual([false, true, false])
   await expect.poll(() => errors).toEqual([urls[2]])
+})
+
+test('who listens to a recording that has grown goes on where he was', async () => {
+  const [url, isDownloading] = [silence(60), ref(false)]
+  const player = () => h(AiAudio, { url, isDownloading: isDownloading.value })
+  const app = createApp(player).use(svgIconPlugin)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => app.unmount())
+  await page.getByRole('slider').fill('20')
+  isDownloading.value = true
+  await expect.element(page.getByRole('status')).toBeVisible()
+  isDownloading.value = false
+  await expect.poll(() => document.querySelector('audio')?.currentTime).toBe(20)
+  await expect.element(page.getByText('00:20 / 01:00')).toBeVisible()
 })
 
 /** A WAV file: 8 bits, one channel, 8,000 samples a second. */

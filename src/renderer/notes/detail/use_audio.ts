@@ -38,8 +38,10 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
   }
 
   const listeners = {
-    emptied: () => Object.assign(state, { playing: false, currentTime: 0, maxTime: 0 }),
+    emptied: () => Object.assign(state, { playing: false, maxTime: 0 }),
     durationchange() {
+      // a recording that has grown was fetched, and whoever listens to it goes on where he was
+      if (audio.value && !audio.value.currentTime) audio.value.currentTime = state.currentTime
       const seconds = audio.value?.duration ?? 0
       state.maxTime = Number.isFinite(seconds) && seconds > 0 ? Math.max(1, Math.trunc(seconds)) : 0
       setSpeed(state.speed)
