@@ -9,6 +9,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { ShownMind } from '../mind_host/mind_canvas.ts'
 import { parseMindData } from '../mind_host/mind_file.ts'
+import { isReplaced } from '../open/conflict_copy.ts'
 import { openNote } from '../open/detail_views.ts'
 import type { ComplexSession } from './complex_session.ts'
 
@@ -61,7 +62,8 @@ export function saveMind(flushTextEdit: boolean): Promise<void> {
   if (!context || !tree) return queued
   const { session, blockId, filename, shown, content, isUnfinished } = context
   const isTyping = shown.isTyping()
-  if ((isTyping || !isUnfinished) && content && isSameTree(tree, content)) return queued
+  const isComplete = isTyping || !isUnfinished || isReplaced(session.noteId)
+  if (isComplete && content && isSameTree(tree, content)) return queued
   context.isUnfinished = isTyping
   context.content = tree
   const mindData = JSON.stringify(tree)

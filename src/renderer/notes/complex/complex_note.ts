@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { type ComplexNoteView, formatComplexNote } from '../../../base/format-complex-note.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -12,8 +13,8 @@ import { savesSettled } from '../open/drafts.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { complexDrafts } from './complex_drafts.ts'
-import { closeMind, saveMind } from './complex_mind.ts'
+import { type ComplexDetail, complexDrafts } from './complex_drafts.ts'
+import { closeMind, isMindShown, saveMind } from './complex_mind.ts'
 import { ComplexSession } from './complex_session.ts'
 import { endRun, hasNoText, showLinkedText } from './transcription.ts'
 
@@ -27,6 +28,7 @@ export const complexNoteView: DetailView = {
   save,
   beforeRefresh: saveAndCloseMind,
   refresh: show,
+  update: prepareUpdate,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value?.revision : undefined),
 }
 
@@ -53,6 +55,19 @@ export function leaveComplexNote(): void {
   session.value = undefined
 }
 
+/** A new pane takes the place of the present one, and with it the cursor or map of whoever writes there. */
+function prepareUpdate(newer: ComplexDetail): Promise<(() => Promise<void>) | undefined> {
+  const isWriting = isMindShown.value || !!document.activeElement?.matches('.text-block, iframe')
+  const isKept = !isWriting && pagePlace(formatComplexNote(parseJsonOrObject(newer.content))) >= 0
+  return Promise.resolve(isKept ? show : undefined)
+}
+
+/** Where the page that is read stands in this content. */
+function pagePlace({ pages }: ComplexNoteView, shown = session.value): number {
+  const { id } = shown?.view.value.pages[shown.pageIndex] ?? {}
+  return pages.findIndex((page) => page.id === id)
+}
+
 async function show(): Promise<void> {
   const before = session.value
   const { noteId: shownNoteId } = noteListState
@@ -61,7 +76,8 @@ async function show(): Promise<void> {
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
   session.value = new ComplexSession(noteId, openNote.revision, detail)
-  if (before && isSameNoteIdentity(before.noteId, noteId)) session.value.pageIndex = before.pageIndex
+  if (before && isSameNoteIdentity(before.noteId, noteId))
+    session.value.pageIndex = Math.max(0, pagePlace(session.value.view.value, before))
   appStore.updateHideSidebar(0)
   if (hadText) await showLinkedText(noteId)
 }

@@ -31,8 +31,13 @@ export function keepEarlyClick(event: MouseEvent): void {
   if (event.button !== 0 || !isWritable(noteId)) return
   event.preventDefault() // the page would take the keyboard
   if (current?.ahead.field.value && isSameNoteIdentity(current.noteId, noteId)) return current.ahead.field.focus()
+  keepEarlyWords(event.clientX, event.clientY)
+}
+
+/** What is typed from now on is for the text that is about to come to this place in the window. */
+export function keepEarlyWords(x: number, y: number): void {
   dropEarlyClick()
-  const { clientX: x, clientY: y } = event
+  const { noteId } = noteListState
   const ahead = new TypeAhead('正文')
   ahead.field.classList.add('is-shown', 'is-early')
   Object.assign(ahead.field.style, { left: `${x}px`, top: `${y}px` })

@@ -7,8 +7,7 @@ import { theEditor } from './editor_instance.ts'
  * Remembers where somebody reads and writes in the editor's text. The answer leads back there once a newer text of the
  * same note stands in its place. A dialog has the focus of the text that somebody writes in.
  */
-export function keepReadingPlace(isWriting = theEditor()?.hasFocus()): () => void {
-  const editor = theEditor()
+export function keepReadingPlace(editor = theEditor(), isWriting = editor?.hasFocus()): () => void {
   if (!editor) return () => {}
   const before = lineTexts(editor.getBody())
   const topLine = [...editor.getBody().children].findIndex((line) => line.getBoundingClientRect().bottom > 0)

@@ -22,6 +22,7 @@ import {
   startNewMap,
 } from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
+import { isReplaced } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { drawFirstWords, isFirstWordLeft, takeFirstWords } from '../open/first_words.ts'
@@ -39,7 +40,7 @@ const VIEW_STATE: ReadonlySet<string> = new Set(['isActive', '_showType', 'expan
 
 interface Session {
   readonly noteId: string
-  readonly revision: string
+  revision: string
   readonly shown: ShownMind
   /** What is stored or queued; no tree for a note that has no map file yet. */
   savedData: MindMapNode | undefined
@@ -85,6 +86,7 @@ export const mindNoteView: DetailView = {
   save: saveMindNote,
   beforeRefresh: leaveMindNote,
   refresh: showMindNote,
+  update: updateMindNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
   captureHistory(reason) {
     if (session) void saveMindNoteContent(session, false)
@@ -132,12 +134,32 @@ async function showMindNote(): Promise<void> {
       const pasted = first.paste?.clipboardData?.getData('text/plain') ?? ''
       beginTopic(first.words + pasted, isFirstWordLeft())
     })
-    const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
-    capture.start(noteId, loaded && (() => loaded))
+    startVersions(opened)
   } catch (error) {
     shell.logger.error(`[mind_note] the map was not read noteId=${noteId}`, error)
     if (own === opening) isMapUnreadable.value = true
   }
+}
+
+/** Another device has changed the map on the canvas. */
+async function updateMindNote(newer: MindDetail): Promise<(() => void) | undefined> {
+  const open = session
+  const tree = open && (await readMap(open.noteId, newer))
+  const show = tree && open.shown.prepareUpdate(tree)
+  if (!show) return undefined
+  return () => {
+    capture.leave()
+    show()
+    const savedData = open.shown.readMindData(false)
+    Object.assign(open, { revision: openNote.revision, savedData, savedJsonLength: undefined })
+    startVersions(open)
+  }
+}
+
+/** What is changed from here on counts as changes to the map that was shown. */
+function startVersions({ noteId, savedData }: Session): void {
+  const loaded = savedData && payloadOf(noteId, savedData)
+  capture.start(noteId, loaded && (() => loaded))
 }
 
 async function readMap(noteId: string, detail: MindDetail): Promise<MindMapNode | undefined> {
@@ -180,7 +202,8 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   saved.isUnfinished = isTyping
   const position = (saved.savedPosition = positionOf(shown))
   if (position !== savedPosition) lastPositions.set(noteId, position)
-  if (isSame && !isUnfinished) {
+  // of a map that was replaced elsewhere nothing follows
+  if (isSame && (!isUnfinished || isReplaced(noteId))) {
     if (position !== savedPosition && !(await savePosition(noteId, position))) saved.savedPosition = ''
     return
   }

@@ -3,8 +3,11 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import { createEngine, type Engine } from '../../mind/create_engine.ts'
 import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
 import { getTitle } from '../../mind/data/outlines.ts'
+import { uidMap } from '../../mind/data/snapshots.ts'
+import { MindMap } from '../../mind/engine/mind_map.ts'
 import type { ViewData } from '../../mind/engine/view.ts'
 import { fitWholeMap } from '../../mind/plugins/go_to_node.ts'
+import { Outline } from '../../mind/plugins/outline.ts'
 import { hostEngines, mindHost } from '../hosts.ts'
 import { nodeMenu } from './node_menu.ts'
 
@@ -30,6 +33,8 @@ export interface ShownMind {
   readMindData(flushTextEdit: boolean): MindMapNode | undefined
   /** What `readMindData` gives has a text that may be half a word, and that a picture would not show. */
   isTyping(): boolean
+  /** Gives what shows a newer state of this map, unless a chosen node is gone in it. */
+  prepareUpdate(newer: MindMapNode): (() => void) | undefined
   getMindTransform(): ViewData | undefined
   /** Of the map as it is at the call. */
   getMindThumbnail(): Promise<string | undefined>
@@ -119,6 +124,13 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
       const tree = mindMap.getData()
       if (tree) mindMap.renderer.textEdit.writeUncommittedText(tree)
       return tree
+    },
+    prepareUpdate(newer) {
+      const chosen = mindMap.renderer.activeNodeList.map((node) => (node.isGeneralization ? node.parent : node)?.uid)
+      const outlined = MindMap.plugins.find(Outline)?.selectedUids() ?? []
+      const uids = uidMap(newer)
+      const isKept = isOwner() && [...chosen, ...outlined].every((uid) => uids.has(uid))
+      return isKept ? () => mindMap.update(newer) : undefined
     },
     isTyping: () => isOwner() && (mindMap.renderer.textEdit.hasUncommittedText() || isTitleFocused()),
     getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),

@@ -5,6 +5,8 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 
 export interface PageEdit {
+  /** Backups of earlier versions lack it, and go by the page's index. */
+  readonly pageId?: number | undefined
   /** The whole `page.bin`. */
   readonly content: string
   readonly hwCount: number
@@ -41,8 +43,7 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
 async function store(noteId: string, draft: MixtureDraft, revision: string): Promise<CoreAnswer<unknown>> {
   for (const [index, edit] of Object.entries(draft.pages)) {
     if (storedIn.get(edit) === noteId) continue
-    const { content, hwCount, summary } = edit
-    const saved = await coreApi.saveRichMixtureNote(noteId, Number(index), content, hwCount, summary, revision)
+    const saved = await coreApi.saveRichMixtureNote(noteId, Number(index), edit, revision)
     if (saved.code !== 200 || !saved.data) return saved
     storedIn.set(edit, noteId)
     const { prop, note } = saved.data

@@ -1,20 +1,22 @@
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import type { MixtureNoteContent, MixturePage } from '../../../base/model/mixture_note_model.ts'
 import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { shownFrom } from './mixture_content.ts'
-import { mixtureDrafts } from './mixture_drafts.ts'
-import { drawPage } from './page_host.ts'
+import { contentOf, isShown, shownFrom } from './mixture_content.ts'
+import { type MixtureDetail, mixtureDrafts } from './mixture_drafts.ts'
+import { drawAroundText, drawPage, showReadPages } from './page_host.ts'
 import { chooseSummary, leaveSummary } from './mixture_summary.ts'
-import { noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
+import { type AudioRecord, noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
 import { pageOperationEnded } from './page_operations.ts'
 import { queueEdits, storeEdits } from './page_saving.ts'
 import { captureEditedPages, captureMissingThumbnails } from './thumbnails.ts'
@@ -28,14 +30,8 @@ export const mixtureNoteView: DetailView = {
     if (PageInfoModule.isChangingPages) await pageOperationEnded()
     leaveMixtureNote()
   },
-  refresh: () => showMixtureNote(),
-  async update() {
-    if (PageInfoModule.isChangingPages) await pageOperationEnded()
-    const { currentPageIndex, isThumbShown } = PageInfoModule
-    const shown = showMixtureNote(currentPageIndex)
-    PageInfoModule.isThumbShown = isThumbShown
-    await shown
-  },
+  refresh: showMixtureNote,
+  update: updateMixtureNote,
   editedRevision(noteId) {
     const { session } = PageInfoModule
     return isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined
@@ -53,14 +49,14 @@ export function leaveMixtureNote(): void {
     session: undefined,
     audioRecord: undefined,
     regularText: '',
-    failure: undefined,
+    isTextMissing: false,
     currentPageIndex: 0,
     isThumbShown: false,
   })
   drawPage()
 }
 
-async function showMixtureNote(page = 0): Promise<void> {
+async function showMixtureNote(): Promise<void> {
   leaveMixtureNote()
   const { activeNoteItem: item, noteId } = noteListState
   const detail = openDetail()
@@ -69,12 +65,20 @@ async function showMixtureNote(page = 0): Promise<void> {
   const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
   const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
-  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, page)
+  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
   captureMissingThumbnails(session)
-  await Promise.all([readAudioRecord(session, unsaved?.transcript), readRegularText(session)])
-  if (session !== PageInfoModule.session || !isSameNoteIdentity(openNote.pendingMeetingSummaryOpen, noteId)) return
+  const isOpen = () => session === PageInfoModule.session
+  await Promise.all([
+    readAudioRecord(noteId, noteContent.value, unsaved?.transcript).then((record) => {
+      if (isOpen()) PageInfoModule.audioRecord = record
+    }),
+    readRegularText(noteId, noteContent.value).then((text) => {
+      if (isOpen()) PageInfoModule.regularText = text
+    }),
+  ])
+  if (!isOpen() || !isSameNoteIdentity(openNote.pendingMeetingSummaryOpen, noteId)) return
   openNote.pendingMeetingSummaryOpen = ''
   if (PageInfoModule.audioRecord) await chooseSummary(MixtureAigcType.Meetingsummary)
 }
@@ -89,29 +93,75 @@ async function fetchPageTexts(session: Session): Promise<void> {
 }
 
 /** A file that is missing or damaged counts as no recording. */
-async function readAudioRecord(session: Session, unsavedTranscript: string | undefined): Promise<void> {
-  const name = fileByRole(noteContent.value.audioSrc, 'audio.json')
-  if (!name) return
-  const record = parseJsonOrObject(await readNoteText(session.noteId, name))
-  if (session !== PageInfoModule.session) return
-  if (!isRecord(record) && !unsavedTranscript) return shell.logger.error('initData error', session.noteId, name)
+async function readAudioRecord(
+  noteId: string,
+  { audioSrc }: MixtureNoteContent,
+  unsavedTranscript?: string,
+): Promise<AudioRecord | undefined> {
+  const name = fileByRole(audioSrc, 'audio.json')
+  if (!name) return undefined
+  const record = parseJsonOrObject(await readNoteText(noteId, name))
+  if (!isRecord(record) && !unsavedTranscript) {
+    shell.logger.error('initData error', noteId, name)
+    return undefined
+  }
   const { recordFragmentList: items, duration, html } = isRecord(record) ? record : {}
-  const transcript = unsavedTranscript ?? JSON.stringify(Array.isArray(items) ? items : [])
-  PageInfoModule.audioRecord = {
-    transcript,
+  return {
+    transcript: unsavedTranscript ?? JSON.stringify(Array.isArray(items) ? items : []),
     duration: Number(duration) || noteListState.activeNoteItem?.wavTime || 0,
     html: typeof html === 'string' ? html : '',
   }
 }
 
-async function readRegularText(session: Session): Promise<void> {
-  const name = fileByRole(fieldsOf(noteContent.value.noteSrc), 'note_ocr_regular.json')
-  const { content } = fieldsOf(name && parseJsonOrObject(await readNoteText(session.noteId, name)))
-  if (session === PageInfoModule.session && typeof content === 'string') PageInfoModule.regularText = content
+async function readRegularText(noteId: string, { noteSrc }: MixtureNoteContent): Promise<string> {
+  const name = fileByRole(fieldsOf(noteSrc), 'note_ocr_regular.json')
+  const { content } = fieldsOf(name && parseJsonOrObject(await readNoteText(noteId, name)))
+  return typeof content === 'string' ? content : ''
+}
+
+/** The page that is shown may stand elsewhere by now. One that was deleted or hidden is not taken from its reader. */
+async function updateMixtureNote(newer: MixtureDetail): Promise<(() => void) | undefined> {
+  const { session, currentPageIndex } = PageInfoModule
+  const current = noteContent.value.pages[currentPageIndex]
+  const content = contentOf(newer)
+  const position = content.pages.findIndex((page) => page.id === current?.id && isShown(page))
+  const page = content.pages[position]
+  if (!session || !current || !page || newer.unsavedEdits || PageInfoModule.isChangingPages) return undefined
+  const { noteId } = session
+  const [before, name] = [current, page].map(({ src }) => fileByRole(src, 'page.bin'))
+  const [text, record, regularText] = await Promise.all([
+    name ? readNoteText(noteId, name) : '',
+    readAudioRecord(noteId, content),
+    readRegularText(noteId, content),
+  ])
+  if (text === undefined) return undefined
+  const typed = session.edits.get(currentPageIndex)?.content
+  const isSameText = typed === undefined ? name === before : text === typed
+  return () => {
+    const { audioRecord } = PageInfoModule
+    PageInfoModule.regularText = regularText
+    if (record?.transcript !== audioRecord?.transcript) PageInfoModule.audioRecord = record
+    else if (audioRecord && record) audioRecord.html = record.html
+    showReadPages(session, position, isSameText ? drawAroundText : () => drawNewerText(page, text))
+  }
+}
+
+/** The text stands in the session, so that it comes between two keys. */
+function drawNewerText({ id, hwCount }: MixturePage, text: string): void {
+  const { session, renderer, currentPageIndex } = PageInfoModule
+  const editor = renderer?.getEditor()
+  const isWriting = editor?.hasFocus()
+  const returnToPlace = keepReadingPlace(editor)
+  if (text) session?.edits.set(currentPageIndex, { pageId: id, content: text, hwCount })
+  drawPage(() => {
+    if (isWriting) editor?.focus()
+    returnToPlace()
+  })
 }
 
 /** A `manual` save shows its success or failure. */
 async function saveMixtureNote(_target = '', manual = false): Promise<void> {
+  if (PageInfoModule.isChangingPages) await pageOperationEnded()
   const { session } = PageInfoModule
   if (!session) return
   const { code, msg } = await storeEdits(session)

@@ -9,10 +9,11 @@ import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
 import type { FusionNoteInfo } from '../../fusion/types.ts'
 import { appStore } from '../../shared/store/app_store.ts'
-import { dropEarlyClick, followEarlyClick, keepEarlyClick } from '../editor_host/early_click.ts'
+import { dropEarlyClick, followEarlyClick, keepEarlyClick, keepEarlyWords } from '../editor_host/early_click.ts'
 import { closeOnEscape } from '../close_on_escape.ts'
 import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
+import { openNote } from '../open/detail_views.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { createOnKey } from '../new_note_keys.ts'
 import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
@@ -20,7 +21,7 @@ import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
 import { queueEdits, saveSoon } from './page_saving.ts'
-import { postponeThumbnails } from './thumbnails.ts'
+import { captureMissingThumbnails, postponeThumbnails } from './thumbnails.ts'
 
 /** The page renderer in the main window: what it shows, where its files come from, and what its events lead to. */
 
@@ -66,7 +67,11 @@ export function showPage(position: number | undefined): void {
   void queueEdits()
   postponeThumbnails()
   PageInfoModule.currentPageIndex = position
-  drawPage(true)
+  // who turns pages while writing goes on behind the new page's text
+  drawPage(() => {
+    const { renderer } = PageInfoModule
+    if (renderer?.getEditor()?.hasFocus()) renderer.focusText()
+  })
 }
 
 /** To the previous or next page that is not hidden. */
@@ -77,12 +82,12 @@ export function stepPage(step: -1 | 1): void {
 }
 
 /**
- * Draws the current page anew; what was typed must have been taken. Without a session the editor is emptied. Who turns
- * pages while writing goes on behind the new page's text.
+ * Draws the current page anew; what was typed must have been taken. Without a session the editor is emptied. `placeCursor`
+ * is called once the page's text can be written in.
  */
-export function drawPage(isTurned = false): void {
+export function drawPage(placeCursor?: () => void): void {
   const { renderer, session, currentPageIndex } = PageInfoModule
-  if (PageInfoModule.failure === 'text') PageInfoModule.failure = undefined
+  PageInfoModule.isTextMissing = false
   if (!renderer) return
   const noteId = resolveNoteIdAlias(session?.noteId ?? '')
   if (picturesOf?.session !== session || picturesOf?.noteId !== noteId) renderer.forgetResources()
@@ -93,16 +98,39 @@ export function drawPage(isTurned = false): void {
   if (!session) return
   renderer.whenWritable(() => {
     if (followEarlyClick(session.noteId, renderer.getEditor())) return
-    if (isNewNote(session)) void beginNote(renderer, session.noteId)
-    else if (isTurned && renderer.getEditor()?.hasFocus()) renderer.focusText()
+    if (placeCursor) placeCursor()
+    else if (isNewNote(session)) void beginNote(renderer, session.noteId)
   })
+}
+
+/** Shows the pages that were just read, once all that was typed before is stored. */
+export function showReadPages(session: Session, position: number, draw: () => void = drawPage): void {
+  session.revision = openNote.revision
+  session.edits.clear()
+  PageInfoModule.currentPageIndex = position
+  draw()
+  captureMissingThumbnails(session)
+}
+
+/** For a page whose text is still the same: whoever writes in it notices nothing. */
+export function drawAroundText(): void {
+  PageInfoModule.renderer?.updateNoteInfo(rendererNote())
+  PageInfoModule.renderer?.renderAroundText(PageInfoModule.currentPageIndex)
+}
+
+/** What is typed from now on, with the cursor where it is, stands in the new page once that is there. */
+export function keepWordsForNewPage(): void {
+  const editor = PageInfoModule.renderer?.getEditor()
+  const frame = editor?.iframeElement?.getBoundingClientRect()
+  const cursor = editor?.selection.getRng().getBoundingClientRect()
+  keepEarlyWords((frame?.x ?? 0) + (cursor?.x ?? 0), (frame?.y ?? 0) + (cursor?.y ?? 0))
 }
 
 /** For a press on the page. Its ink may show before its text. */
 export function keepClickForText(event: MouseEvent): void {
-  const { renderer, isChangingPages, failure } = PageInfoModule
+  const { renderer, isChangingPages, isTextMissing } = PageInfoModule
   const isOnText = event.target instanceof Element && !!event.target.closest('.text-layer-wrapper')
-  if (isOnText && renderer && !renderer.isTextShown && !isChangingPages && !failure) keepEarlyClick(event)
+  if (isOnText && renderer && !renderer.isTextShown && !isChangingPages && !isTextMissing) keepEarlyClick(event)
 }
 
 async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<void> {
@@ -128,8 +156,8 @@ function isNewNote({ edits }: Session): boolean {
 }
 
 export function applyPageLock(): void {
-  const { renderer, isChangingPages, failure } = PageInfoModule
-  renderer?.setEditorEditable(!isChangingPages && failure !== 'pages')
+  const { renderer, isChangingPages } = PageInfoModule
+  renderer?.setEditorEditable(!isChangingPages)
 }
 
 export function showHelp(isShown: boolean): void {
@@ -180,7 +208,7 @@ function setup(renderer: FusionNoteRenderer): void {
   renderer.on('ed_hideHelpSidebar', () => (PageInfoModule.isHelpShown = false))
   renderer.on('ed_log', (entry) => shell.logger.info('fusion_log>>>', entry))
   renderer.on('pageTextMissing', () => {
-    PageInfoModule.failure ??= 'text'
+    PageInfoModule.isTextMissing = true
     dropEarlyClick()
   })
   renderer.on('attachmentSrcMiss', (miss) => void listMissingPicture(miss))

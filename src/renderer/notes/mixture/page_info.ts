@@ -9,7 +9,8 @@ import type { MixtureDetail, PageEdit } from './mixture_drafts.ts'
 /** One showing of a note, from `refresh` until it is left. An answer that comes for an earlier one changes nothing. */
 export interface Session {
   readonly noteId: string
-  readonly revision: string
+  /** Of the content that the page shows. */
+  revision: string
   /** What was typed, by the page's position. It is newer than the page's file, which also changes its name. */
   readonly edits: Map<number, PageEdit>
   /** The ids of all pages that were edited; their pictures are out of date. */
@@ -17,7 +18,7 @@ export interface Session {
 }
 
 /** The parsed `audio.json`. */
-interface AudioRecord {
+export interface AudioRecord {
   /** JSON text of its items, as last edited. */
   transcript: string
   readonly duration: number
@@ -33,8 +34,8 @@ export const PageInfoModule = shallowReactive({
   currentPageIndex: 0,
   /** Pages are being added, removed or hidden; none is edited or turned meanwhile. */
   isChangingPages: false,
-  /** The page's text, or the note after a failed change of its pages, could not be read. */
-  failure: undefined as 'text' | 'pages' | undefined,
+  /** The page's text could not be read. */
+  isTextMissing: false,
   isThumbShown: false,
   isHelpShown: false,
   audioRecord: undefined as AudioRecord | undefined,

@@ -1,28 +1,26 @@
 import { STALE_REVISION } from '../../../base/constants.ts'
-import { errorMessage } from '../../../base/error_message.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { type MixturePage, PAGE_STATE } from '../../../base/model/mixture_note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { showStored } from '../open/drafts.ts'
-import { refreshCurrentNote } from '../open/open_note.ts'
-import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { followEarlyClick } from '../editor_host/early_click.ts'
+import { loadOpenNoteDetail } from '../open/open_note.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { isShown, shownFrom } from './mixture_content.ts'
-import { applyPageLock, drawPage } from './page_host.ts'
+import { applyPageLock, keepWordsForNewPage, showReadPages } from './page_host.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { storeEdits } from './page_saving.ts'
-import { captureMissingThumbnails } from './thumbnails.ts'
 
 /**
- * The core stores a page's text by its position, and these change positions. So all that was typed is stored first,
- * nothing is typed meanwhile, and afterwards the pages are those that the core has, whatever it answered.
+ * These change the positions of pages. So all that was typed is stored first, nothing is typed meanwhile, and afterwards
+ * the pages are those that the core has, whatever it answered.
  */
 
 type PageCommand = 'add' | 'copy' | 'hide' | 'show' | 'delete'
 
 interface Operation {
+  /** With the revision, since a sync may have brought writing to the pages that the user has not seen. */
   readonly request: (noteId: string, page: MixturePage, revision: string) => Promise<CoreAnswer<unknown>>
   readonly failure: string
   readonly opensNewPage?: true
@@ -30,24 +28,23 @@ interface Operation {
 
 const OPERATIONS: Readonly<Record<PageCommand, Operation>> = {
   add: {
-    request: (noteId, { index }) => coreApi.addMixtureNote(noteId, index),
+    request: (noteId, { index, id }, revision) => coreApi.addMixtureNote(noteId, index, id, revision),
     failure: '添加页面失败',
     opensNewPage: true,
   },
   copy: {
-    request: (noteId, { id }) => coreApi.copyMixtureNote(noteId, id),
+    request: (noteId, { id }, revision) => coreApi.copyMixtureNote(noteId, id, revision),
     failure: '复制页面失败',
     opensNewPage: true,
   },
   hide: {
-    request: (noteId, { id }) => coreApi.updateMixturePageState(noteId, id, PAGE_STATE.HIDDEN),
+    request: (noteId, { id }, revision) => coreApi.updateMixturePageState(noteId, id, PAGE_STATE.HIDDEN, revision),
     failure: '隐藏页面失败',
   },
   show: {
-    request: (noteId, { id }) => coreApi.updateMixturePageState(noteId, id, PAGE_STATE.SHOWN),
+    request: (noteId, { id }, revision) => coreApi.updateMixturePageState(noteId, id, PAGE_STATE.SHOWN, revision),
     failure: '显示页面失败',
   },
-  // with the revision, since a sync may have brought writing to the page that the user has not seen
   delete: {
     request: (noteId, { id }, revision) => coreApi.deleteMixtureNote(noteId, id, revision),
     failure: '删除页面失败',
@@ -69,17 +66,31 @@ export const isRefused = (command: PageCommand): boolean =>
 export async function runPageCommand(command: PageCommand, position: number, fallback?: string): Promise<boolean> {
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
-  if (!session || !page || isRefused(command) || (command === 'delete' && !(await confirmPageDeletion()))) return false
-  if (session !== PageInfoModule.session || PageInfoModule.isChangingPages || PageInfoModule.failure === 'pages')
+  if (!session || !page || isRefused(command) || PageInfoModule.isChangingPages) return false
+  const { revision } = session
+  if (command === 'delete' && !(await confirmPageDeletion())) return false
+  if (session !== PageInfoModule.session || revision !== session.revision) {
+    DoneMessage.error(`${OPERATIONS[command].failure}：笔记已在别处修改，请查看后重试`)
     return false
+  }
+  const operation = OPERATIONS[command]
   PageInfoModule.isChangingPages = true
   applyPageLock()
-  const operation = operate(session, OPERATIONS[command], { ...page, index: position }, fallback).finally(() => {
+  if (operation.opensNewPage) keepWordsForNewPage()
+  try {
+    const change = changePages(session, operation, { ...page, index: position }, fallback)
+    running = change
+    const outcome = await change
+    if (outcome === 'refused') return false
+    const isRead = await showChanged(session, outcome === 'done' && operation.opensNewPage ? position + 1 : -1)
+    return isRead && outcome === 'done'
+  } finally {
     PageInfoModule.isChangingPages = false
     applyPageLock()
-  })
-  running = operation
-  return operation
+    // without a new page, what was typed for it goes into the one that is shown
+    const { renderer } = PageInfoModule
+    if (renderer?.isTextShown) followEarlyClick(session.noteId, renderer.getEditor())
+  }
 }
 
 const confirmPageDeletion = () =>
@@ -91,52 +102,40 @@ const confirmPageDeletion = () =>
     isForGood: true,
   })
 
-const asAnswer = (error: unknown) => ({ code: 500, msg: errorMessage(error), data: undefined })
-
-async function operate(
+async function changePages(
   session: Session,
-  { request, failure, opensNewPage }: Operation,
+  { request, failure }: Operation,
   page: MixturePage,
   fallback?: string,
-): Promise<boolean> {
+): Promise<'done' | 'failed' | 'refused'> {
   if ((await storeEdits(session)).code !== 200) {
     DoneMessage.error(`${failure}：还有修改没有保存`)
-    return false
+    return 'refused'
   }
   const noteId = resolveNoteIdAlias(session.noteId)
-  const { code, msg } = await request(noteId, page, session.revision).catch(asAnswer)
+  const { code, msg } = await request(noteId, page, session.revision)
+  if (code === 200) return 'done'
   if (code === STALE_REVISION) {
-    reloadStaleNote(noteId, failure)
-    return false
+    DoneMessage.error(msg)
+    return 'refused'
   }
-  if (code !== 200) {
-    shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
-    DoneMessage.error(fallback ? msg || fallback : `${failure}，请重试`)
-  }
-  // also after a failure: an answer may be lost although the change was made
-  const { data } = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId)).catch(asAnswer)
-  const open = PageInfoModule.session
-  if (!open || !isSameNoteIdentity(open.noteId, noteId)) return false
-  if (!data?.prop || !data.note) {
-    PageInfoModule.failure = 'pages'
-    return false
-  }
-  const { currentPageIndex } = PageInfoModule
-  const currentId = noteContent.value.pages[currentPageIndex]?.id
-  open.edits.clear()
-  showStored(noteId, {}, { content: data.note.content, unsavedEdits: undefined })
-  const { pages } = noteContent.value
-  const stayed = pages.findIndex((one) => one.id === currentId && isShown(one))
-  const wanted = code === 200 && opensNewPage ? page.index + 1 : stayed
-  PageInfoModule.currentPageIndex = shownFrom(pages, wanted < 0 ? currentPageIndex : wanted)
-  drawPage()
-  captureMissingThumbnails(open)
-  return code === 200
+  DoneMessage.error(fallback ? msg || fallback : `${failure}，请重试`)
+  shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
+  return 'failed'
 }
 
-function reloadStaleNote(noteId: string, failure: string): void {
-  DoneMessage.error(`${failure}：笔记已在别处修改，请查看后重试`)
-  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return
-  // not awaited: the reading waits for this operation's end
-  refreshCurrentNote(noteId).catch((error: unknown) => shell.logger.error('[mixture_note] reload failed', error))
+/**
+ * Shows the pages as the core has them, also after a failure: an answer may be lost although the change was made. The
+ * one at `wanted` is opened; without it the same one stays.
+ */
+async function showChanged(session: Session, wanted: number): Promise<boolean> {
+  const { currentPageIndex } = PageInfoModule
+  const current = noteContent.value.pages[currentPageIndex]
+  const isRead = await loadOpenNoteDetail(session.noteId, { staysUnlocked: true })
+  if (!isRead || session !== PageInfoModule.session) return false
+  const { pages } = noteContent.value
+  const stayed = pages.findIndex((page) => page.id === current?.id && isShown(page))
+  const place = [wanted, stayed, currentPageIndex].find((at) => at >= 0) ?? 0
+  showReadPages(session, shownFrom(pages, place))
+  return true
 }

@@ -50,9 +50,7 @@ export function queueEdits(): Promise<CoreAnswer<unknown>> | undefined {
 /** Gives a new page its text. */
 export function putPageText(session: Session, index: number, text: string): Promise<CoreAnswer<unknown>> {
   const content = FusionNoteUtils.createContentHeader({ updateSN: WRITER, updateTime: Date.now() }) + text
-  const edit = { content, hwCount: LEAST_TILES }
-  keepEdit(session, index, edit)
-  return save(session, { pages: { [index]: edit } })
+  return save(session, { pages: keepEdit(session, index, { content, hwCount: LEAST_TILES }) })
 }
 
 /** Fulfilled when everything typed is in the core, or was refused once more. */
@@ -74,15 +72,15 @@ function takePage(session: Session): Record<number, PageEdit> {
   const last = session.edits.get(pageIdx)
   if (last?.hwCount === hwCount && last.content.replace(HEADER, '') === content.replace(HEADER, '')) return {}
   const summary = pageIdx ? undefined : renderer.getSummaryContent().slice(0, SUMMARY_LENGTH).toWellFormed()
-  const edit = { content, hwCount, summary }
-  keepEdit(session, pageIdx, edit)
-  return { [pageIdx]: edit }
+  return keepEdit(session, pageIdx, { content, hwCount, summary })
 }
 
-function keepEdit({ edits, editedPages }: Session, index: number, edit: PageEdit): void {
+function keepEdit({ edits, editedPages }: Session, index: number, text: PageEdit): Record<number, PageEdit> {
+  const pageId = noteContent.value.pages[index]?.id
+  const edit = { ...text, pageId }
   edits.set(index, edit)
-  const id = noteContent.value.pages[index]?.id
-  if (id !== undefined) editedPages.add(id)
+  if (pageId !== undefined) editedPages.add(pageId)
+  return { [index]: edit }
 }
 
 async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<unknown>> {

@@ -59,6 +59,9 @@ export function savedInCopy(key: string): void {
 
 export const isConflictKey = (key: string): boolean => key.startsWith(PREFIX)
 
+/** Another device has replaced or deleted the note since its content was shown. */
+export const isReplaced = (noteId: string): boolean => isConflictKey(queueKeyOf(noteId))
+
 /**
  * Gives the conflict's key. `revision` is that of the draft: one that was written before the last pull belongs into the
  * copy that the sync has made then.

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import type { NoteType } from '../../../base/constants.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { noteListState } from '../state/list_values.ts'
 import { openNoteValue } from './open_note_value.ts'
 
@@ -17,8 +18,11 @@ export interface DetailView {
   beforeRefresh?(noteId: string): Promise<unknown> | void
   /** Shows the open note as `noteListState` has it now. */
   refresh(): Promise<unknown>
-  /** The same for a newer text of the note that it shows already: whoever reads it keeps his place and the keyboard. */
-  update?(): Promise<unknown>
+  /**
+   * Reads what it needs of a newer content of the note that it shows already, and gives what then shows that in one
+   * step. Page, cursor and chosen node stay; nothing is given where they cannot.
+   */
+  update?(newer: NoteJson): Promise<(() => unknown) | undefined>
   /** The revision that the page's editor started from; undefined when it is not editing this note. */
   editedRevision?(noteId: string): string | undefined
   /** Keeps the present state as a version; true when one was made. */

@@ -3,6 +3,7 @@ import { delay } from '../../../base/async.ts'
 import { DAMAGED_NOTE, DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -17,7 +18,7 @@ import {
   openNote,
   putDetailView,
 } from './detail_views.ts'
-import { endConflicts } from './conflict_copy.ts'
+import { endConflicts, isReplaced } from './conflict_copy.ts'
 import { savesSettled, unsavedDraft } from './drafts.ts'
 import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
 import { updateOpenNote } from './open_note_value.ts'
@@ -55,15 +56,24 @@ export async function refreshCurrentNote(noteId: string): Promise<void> {
 }
 
 /**
- * Shows what another device has made of the open note to whoever may be reading it. Nothing happens when he writes on
- * before it has been read (`pause` is aborted): he keeps his own text.
+ * Shows what another device has made of the open note to whoever may be reading it. False when he would lose his place:
+ * then nothing has happened, and he is to be asked. Nor does it when he writes on before it has been read (`pause` is
+ * aborted): he keeps his own text.
  */
-export async function updateShownNote(noteId: string, pause?: AbortSignal): Promise<void> {
+export async function updateShownNote(noteId: string, pause?: AbortSignal): Promise<boolean> {
   const view = activeDetailView()
-  if (!view?.update) return refreshCurrentNote(noteId)
-  await view.save?.()
-  const isWanted = () => !pause?.aborted
-  if (await loadOpenNoteDetail(noteId, { staysUnlocked: true, isWanted })) await view.update()
+  await view?.save?.()
+  let show: (() => unknown) | undefined
+  let keepsPlace = true
+  const prepare = async (newer: NoteJson, revision: string) => {
+    show = await view?.update?.(newer)
+    // only its name or the like has changed
+    if (revision === openNote.revision) show ??= () => undefined
+    keepsPlace = !!show || !!pause?.aborted
+    return !!show && !pause?.aborted
+  }
+  if (await loadOpenNoteDetail(noteId, { staysUnlocked: true, prepare })) show?.()
+  return keepsPlace
 }
 
 async function read(noteId: string): Promise<void> {
@@ -75,26 +85,33 @@ async function read(noteId: string): Promise<void> {
   updateOpenNote({ id: noteId })
   openNote.detailLoading = true
   if (!(await loadOpenNoteDetail(noteListState.noteId)) || own !== switches) return
+  isDetailFresh = true
   openNote.detailLoading = false
   await activateNoteDetailView()
+}
+
+interface Loading {
+  readonly staysUnlocked?: boolean
+  /** Reads whatever else the note's page needs before the answer counts; false drops it. */
+  readonly prepare?: (newer: NoteJson, revision: string) => Promise<boolean>
 }
 
 /** Reads the note that is to be open; an answer for a note that was left meanwhile changes nothing. */
 export async function loadOpenNoteDetail(
   noteId: string,
-  { staysUnlocked = false, isWanted }: { staysUnlocked?: boolean; isWanted?: () => boolean } = {},
+  { staysUnlocked = false, prepare }: Loading = {},
 ): Promise<boolean> {
   const own = (loads += 1)
-  endConflicts(noteId)
-  // a queued draft is newer than whatever the core answers
-  const draft = unsavedDraft(noteId)
+  // a queued draft is newer than whatever the core answers, unless it belongs into a copy
+  const draft = isReplaced(noteId) ? undefined : unsavedDraft(noteId)
   const known = findNote(noteListState.noteList, noteId)
   const [{ code, data }, copied, [downloadedAt]] = await Promise.all([
     readDetail(noteId),
     isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
     shell.fileTimes([downloadMarkOf(resolveNoteIdAlias(noteId))]),
   ])
-  if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId) || isWanted?.() === false) return false
+  const isCurrent = () => own === loads && isSameNoteIdentity(noteId, noteListState.noteId)
+  if (!isCurrent()) return false
   if (code !== 200 || !data?.prop || !data.note) {
     shell.logger.error('获取笔记详情异常1', noteId, code)
     if (code === DAMAGED_NOTE) openNote.damagedNoteId = noteId
@@ -103,6 +120,10 @@ export async function loadOpenNoteDetail(
     return false
   }
   const { note, mindPos } = data
+  const newer = draft?.overlay({ prop: data.prop, note }).note ?? note
+  const revision = draft?.revision ?? data.revision ?? ''
+  if (prepare && (!(await prepare(newer, revision)) || !isCurrent())) return false
+  endConflicts(noteId)
   // the answer races with the event that announces the note's cloud id
   if (!isSameNoteIdentity(noteId, data.prop.noteId)) rememberNoteId(noteId, data.prop.noteId)
   const listed = findNote(noteListState.noteList, data.prop.noteId)
@@ -117,12 +138,11 @@ export async function loadOpenNoteDetail(
   updateOpenNote({
     record: findNote(noteListState.noteList, prop.noteId) ?? shown.prop,
     detail: shown.note,
-    revision: draft?.revision ?? data.revision ?? '',
+    revision,
     // whoever has made a copy has just given the password of its source
     isLocked: prop.isEncrypt === 1 && !isNewCopy(noteId) && (!staysUnlocked || noteListState.showLock),
   })
   openNote.mindPosition = mindPos
-  isDetailFresh = true
   fetchUnlessHere(prop.noteId, prop.type ?? '', !!downloadedAt)
   return true
 }

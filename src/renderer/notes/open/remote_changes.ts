@@ -8,10 +8,9 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { inTypingPause } from '../../shared/typing_pause.ts'
-import { theEditor } from '../editor_host/editor_instance.ts'
 import { openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
-import { updateShownNote } from './open_note.ts'
+import { refreshCurrentNote, updateShownNote } from './open_note.ts'
 import { patchNote } from '../state/note_changes.ts'
 import { clearNoteId, isSameNoteIdentity, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
 
@@ -38,7 +37,7 @@ export interface RemoteNoteChange {
 
 /** The questions that the window asks about the open note, at its edge and never while somebody types. */
 export const remoteChanges = reactive({
-  /** The note cannot follow the cloud by itself: it was deleted there, or could not be read. */
+  /** The note cannot follow the cloud by itself: it was deleted there, or whoever is in it would lose his place. */
   currentNoteRefresh: false,
   currentNoteRemoteDeleted: false,
   /** A conflict copy of the open note was made. */
@@ -52,11 +51,9 @@ export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRemoteDeleted = false
 }
 
-/** Reading the note anew would end a word or a text that is being written for it, and stop a recording. */
+/** Reading the note anew would end a text that is being written for it, and stop a recording. */
 const isBusy = (): boolean =>
-  theEditor()?.composing === true ||
-  noteListState.aiGeneratingNoteId !== '' ||
-  [...document.querySelectorAll('audio')].some(({ paused }) => !paused)
+  noteListState.aiGeneratingNoteId !== '' || [...document.querySelectorAll('audio')].some(({ paused }) => !paused)
 
 /**
  * After a sync. The record has changed already, with the list; the page follows once nobody types in it. What was
@@ -110,7 +107,10 @@ export async function followOutsideRename(): Promise<void> {
   patchNote(noteId, () => ({ noteName }))
 }
 
-/** Shows the note as it is now, or leaves it when it is gone. */
+/**
+ * Shows the note as it is now, or leaves it when it is gone. In a `pause` nobody has asked for that, so whoever would lose
+ * his place is asked first.
+ */
 export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
   const { code, msg, data: record } = await coreApi.getNoteById(noteListState.noteId)
   if (code !== 200 && !remoteChanges.currentNoteRemoteDeleted) {
@@ -120,7 +120,12 @@ export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
     return DoneMessage.error(msg)
   }
   clearCurrentNoteRefreshPrompt()
-  if (code === 200 && record && isLive(record)) return updateShownNote(record.noteId, pause)
+  if (code === 200 && record && isLive(record)) {
+    if (await updateShownNote(record.noteId, pause)) return
+    if (pause) remoteChanges.currentNoteRefresh = true
+    else await refreshCurrentNote(record.noteId)
+    return
+  }
   await clearNoteId()
   setLastNoteItem({})
   await mainRouter.push('/layout/list/home')

@@ -35,9 +35,6 @@ export const openRecord = shallowRef<{ readonly key: number; readonly transcript
 
 export const recordContent = computed(() => readRecordContent(noteListState.currentNoteDetail?.content))
 
-/** Where the player of the open recording stands. */
-export const playback = { ms: 0 }
-
 let openings = 0
 /** The opening for which the sound was fetched anew: a recording that stays broken must not be fetched for ever. */
 let refetchedFor = 0
@@ -49,8 +46,8 @@ export const recordNoteView: DetailView = {
   noteId: '',
   save: saveRecordNote,
   beforeRefresh: leaveRecordNote,
-  refresh: () => showRecordNote(),
-  update: () => showRecordNote(playback.ms),
+  refresh: showRecordNote,
+  update: updateRecordNote,
   captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {
     const session = openSession()
@@ -87,9 +84,8 @@ export async function refetchRecording(wants = false): Promise<void> {
   if (own === openings) ensureNoteDownloaded(noteId, NOTE_TYPE.RECORD)
 }
 
-async function showRecordNote(fromMs = 0): Promise<void> {
+async function showRecordNote(): Promise<void> {
   leaveRecordNote()
-  playback.ms = fromMs
   const key = openings
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
@@ -110,6 +106,19 @@ async function showRecordNote(fromMs = 0): Promise<void> {
   openRecord.value = { key, transcript }
   if (transcript.kind === 'open') recordHistory.start(transcript.session)
   void runSummaryCleanupOnEnter()
+}
+
+/** Another device has changed the recording on screen. */
+async function updateRecordNote(newer: RecordDetail): Promise<(() => void) | undefined> {
+  const session = openSession()
+  const text = session && (await readRecordTranscript(session.noteId, newer))
+  if (!text) return undefined
+  return () => {
+    recordHistory.coordinator.leave()
+    session.update(openNote.revision, text)
+    recordHistory.start(session)
+    void runSummaryCleanupOnEnter()
+  }
 }
 
 /** The items as JSON, at least one; nothing if the file cannot be had. Throws if it is damaged. */

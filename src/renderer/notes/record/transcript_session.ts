@@ -22,7 +22,8 @@ let chosen = { noteId: '', mode: 'all_content' }
 export class TranscriptSession {
   readonly key = (sessions += 1)
   readonly noteId: string
-  readonly revision: string
+  /** Of the content that is shown. */
+  revision: string
   private readonly note: StoredNote
   /** The items as they were read or last saved, as JSON. */
   private text: string
@@ -65,6 +66,16 @@ export class TranscriptSession {
     this.editor = editor
     this.readLoaded ??= editor.snapshotTransData()
     this.markUnchanged(editor)
+  }
+
+  /** Another device has changed the transcript, and all that was written here is stored. */
+  update(revision: string, text: string): void {
+    this.revision = revision
+    this.text = text
+    if (!this.editor) return
+    this.editor.update(text)
+    this.readLoaded = this.editor.snapshotTransData()
+    this.markUnchanged(this.editor)
   }
 
   /** Queues what is unsaved and locks the editor. */

@@ -6,7 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { isConflictKey, queueKeyOf } from '../open/conflict_copy.ts'
+import { isReplaced } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
@@ -93,7 +93,7 @@ export const richHistory = createHistoryController({
   },
   discardEdits: () => window.JSHook?.setIsChanged?.(false),
   keepPlace() {
-    const returnToPlace = keepReadingPlace(true)
+    const returnToPlace = keepReadingPlace(undefined, true)
     return () => {
       returnToPlace()
       focusEditor()
@@ -108,7 +108,7 @@ export const richNoteView: DetailView = {
   save: saveRichNote,
   beforeRefresh: () => picturesArrived()?.then(leaveRichNote) ?? leaveRichNote(),
   refresh: showRichNote,
-  update: updateRichNote,
+  update: () => Promise.resolve(updateRichNote),
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
   // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
   captureHistory: (reason) => coordinator.capture(reason, reason === 'pre-sync'),
@@ -317,7 +317,7 @@ export async function saveRichNote(target = '', manual = false, force = false): 
 function isStored(noteId: string, { html, extContent, title }: RichDraft): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
-  if (isConflictKey(queueKeyOf(noteId))) return false
+  if (isReplaced(noteId)) return false
   const isDraft = (text: StoredText | undefined) => html === text?.html && extContent === text.extContent
   const isAsShown = detail?.html === respelled?.stored.html && detail?.extContent === respelled?.stored.extContent
   return title === undefined && (isDraft(detail) || (isAsShown && isDraft(respelled?.shown)))

@@ -8,7 +8,7 @@ import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 afterEach(async () => {
@@ -28,6 +28,7 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
   await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
   const store = {
     refusal: 0,
+    revision: '',
     beforeCreation: Promise.resolve(),
     positions: new Map<string, unknown>(),
     named: new Set<string>(),
@@ -43,6 +44,7 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
     prop: core.notes.find((note) => note.noteId === noteId) ?? record(noteId),
     note: { type: '21', content: content(noteId) },
+    revision: store.revision,
     mindPos: store.positions.has(noteId) ? [{ noteId, type: '21', data: store.positions.get(noteId) }] : [],
   }))
   fakeBridge.onCore('/note/saveMindNote', ({ noteId, mindData }) => {
@@ -305,4 +307,30 @@ test('an edit of a map that a sync has replaced goes into a copy', async () => {
   await userEvent.keyboard('mine{Enter}')
   await expect.poll(() => [stored('a'), stored('copy')]).toEqual(['A', 'mine'])
   await page.getByRole('button', { name: '确认' }).click()
+})
+
+test('a branch from the notebook comes in around the text that is written, and leaving the map makes no copy', async () => {
+  const store = await openWithMaps({ a: branch('A', 'B'), c: branch('C') })
+  const bring = (map: MindMapNode, revision: string) => {
+    fakeBridge.files.set(notePicturePath('a', 'map.txt'), JSON.stringify(map))
+    store.revision = revision
+    finishPull('a', revision)
+  }
+  const withText = (text: string) => ({ data: { text, uid: 'B' }, children: [] })
+  await open('a', 'A B')
+  await clickNode('B')
+  await userEvent.keyboard('st')
+  await expect.poll(() => stored('a')).toBe('A(st)')
+  await userEvent.keyboard('{ArrowLeft}')
+  bring(branch('A', 'N', withText('st')), 'r1')
+  await expect.poll(shownTexts).toContain('N')
+  await userEvent.keyboard('x')
+  await expect.poll(() => stored('a')).toBe('A(N sxt)')
+
+  bring(branch('A', 'N'), 'r2')
+  await expect.element(page.getByRole('button', { name: '重新加载' })).toBeVisible()
+  store.refusal = STALE_REVISION
+  await open('c', 'C')
+  await flushDrafts()
+  expect([calls('/note/copyForDraft'), stored('a')]).toEqual([[], 'A(N)'])
 })

@@ -19,7 +19,7 @@ import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state
 import { noteListState } from '../../notes/state/list_values.ts'
 import { exportFormatsOf } from '../../shared/dialogs/note_export_formats.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 afterEach(async () => {
@@ -61,6 +61,7 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   const store = {
     pagesOf,
     audioSrc: {},
+    revision: '',
     texts: (noteId: string) => pagesOf(noteId).map((one) => textOf(noteId, one)),
     mishap: (_noteId: string): Mishap => undefined,
     slowness: () => 0,
@@ -70,7 +71,8 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   }
   const detail = (noteId: string) => {
     const pages = structuredClone(pagesOf(noteId)).map((one, index) => ({ ...one, index }))
-    return { prop: record(noteId), note: { type: '20', content: { source: 'K9', pages, audioSrc: store.audioSrc } } }
+    const note = { type: '20', content: { source: 'K9', pages, audioSrc: store.audioSrc } }
+    return { prop: record(noteId), note, revision: store.revision }
   }
   const change = (
     route: string,
@@ -85,7 +87,9 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
         if (mishap === 'refused' || mishap === 'stale')
           return { code: mishap === 'stale' ? STALE_REVISION : 500, msg: '不行' }
         const pages = pagesOf(noteId)
-        apply(pages, params, index === undefined ? pages.findIndex(({ id }) => id === Number(pageId)) : Number(index))
+        const at = pageId === undefined ? Number(index) : pages.findIndex(({ id }) => id === Number(pageId))
+        if (at < 0) return { code: STALE_REVISION, msg: '没有这一页' }
+        apply(pages, params, at)
         const answer = detail(noteId)
         await delay(store.slowness())
         return mishap ? { code: 500, msg: '超时' } : answer
@@ -327,18 +331,87 @@ test('pages without a picture get one, and an edited page a new one when its not
   expect(calls('/note/saveRichMixtureNote')).toHaveLength(1)
 })
 
-test('a page of a note that a sync has changed is not deleted unseen: the note is read again', async () => {
+test('pages that another device has replaced take no command, and what is typed then stays with the shown page', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await type('1')
+  store.mishap = (noteId) => (noteId === 'a' ? 'stale' : undefined)
+  await button('目录').click()
+  await choose(1, '添加新页面')
+  await userEvent.keyboard('2')
+  await expect.poll(shownNotice).toBe('不行')
+  await expect.poll(editedText).toBe('one12')
+  expect(calls('/note/addMixtureNote')).toMatchObject([{ revision: '', pageId: '0' }])
+  await page.getByRole('button', { name: '确认' }).click()
+})
+
+test('what is typed right after adding a page stands on it', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  store.slowness = () => 50
+  await open('a')
+  await expect.poll(editedText).toBe('one')
+  await button('目录').click()
+  await choose(1, '添加新页面')
+  await composeWord('xin')
+  await finishWord('新')
+  await expect.poll(() => store.texts('a')).toEqual(['one', '新', 'two'])
+})
+
+test('the notebook writes around the page and the cursor of who writes here; one who would lose them is asked', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await type('1{ArrowLeft}')
+  await expect.poll(() => store.texts('a')).toEqual(['one1', 'two'])
+  const [first, second] = store.pagesOf('a') as [MixturePage, MixturePage]
+  const bring = (pages: MixturePage[], revision: string) => {
+    store.pagesOf('a').splice(0, Infinity, ...pages)
+    store.revision = revision
+    finishPull('a', revision)
+  }
+  bring([{ ...second, id: 7 }, first, second], 'r1')
+  await expect.poll(footer).toBe('2/3')
+  await userEvent.keyboard('2')
+  await expect.poll(() => store.texts('a')).toEqual(['two', 'one21', 'two'])
+
+  fakeBridge.files.set(notePicturePath('a', 'newer.bin'), 'zero\n\none21')
+  bring([{ ...first, src: { 'page.bin': 'newer.bin' } }, second], 'r2')
+  await expect.poll(editedText).toBe('zeroone21')
+  await userEvent.keyboard('3')
+  await expect.poll(editedText).toBe('zeroone231')
+
+  await expect.poll(() => calls('/note/saveRichMixtureNote').at(-1)?.['content']).toContain('231')
+  bring([second], 'r3')
+  await expect.element(button('重新加载')).toBeVisible()
+  expect(editedText()).toBe('zeroone231')
+  await button('重新加载').click()
+  await expect.poll(editedText).toBe('two')
+})
+
+test('a page is not deleted when another device has written in the note behind the question', async () => {
   const store = await openWithNotes({ a: ['one', 'two'] })
   await open('a')
   await expect.poll(editedText).toBe('one')
-  fakeBridge.files.set(notePicturePath('a', store.pagesOf('a')[0]?.src['page.bin']), 'from the notebook')
-  store.mishap = () => 'stale'
   await button('目录').click()
-  await choose(1, '删除')
+  await choose(2, '删除')
+  store.revision = 'r1'
+  finishPull('a', 'r1')
+  await expect.poll(() => PageInfoModule.session?.revision).toBe('r1')
   await button('确定').click()
-  await expect.poll(shownNotice).toMatch(/已在别处修改/)
-  await expect.poll(editedText).toBe('from the notebook')
-  expect(calls('/note/deleteMixtureNote')[0]).toHaveProperty('revision')
+  await expect.poll(shownNotice).toBe('删除页面失败：笔记已在别处修改，请查看后重试')
+  expect(store.texts('a')).toEqual(['one', 'two'])
+})
+
+test('words on a page that the conflict copy lacks go into another copy, which has it', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  store.mishap = (noteId) => (noteId === 'a' ? 'stale' : undefined)
+  await open('a')
+  await button('下一页').click()
+  await type('1')
+  await expect.poll(() => store.texts('copy')).toEqual(['one', 'two1'])
+  store.pagesOf('copy').pop()
+  await type('2')
+  await expect.poll(() => store.texts('copy')).toEqual(['one', 'two12'])
+  await page.getByRole('button', { name: '确认' }).click()
 })
 
 test('a missing text locks its page only; a damaged recording and odd marks hide nothing', async () => {

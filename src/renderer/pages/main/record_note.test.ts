@@ -9,7 +9,7 @@ import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import type { TranscriptItem } from '../../transcript/transcript_item.ts'
-import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
 
 afterEach(async () => {
   await closeNoteAndGoHome()
@@ -39,7 +39,7 @@ async function openWithRecordings(files: Record<string, TranscriptItem[] | strin
   )
   // nobody can click a note before the list shows it
   await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
-  const store = { refusal: 0, gate: Promise.resolve() }
+  const store = { refusal: 0, revision: 'r1', gate: Promise.resolve() }
   const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 't.txt'), json)
   for (const [noteId, file] of Object.entries(files))
     if (file !== null) write(noteId, typeof file === 'string' ? file : JSON.stringify(file))
@@ -47,7 +47,7 @@ async function openWithRecordings(files: Record<string, TranscriptItem[] | strin
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
     prop: core.notes.find((note) => note.noteId === noteId),
     note: { type: '2', content: { text: { onlineTransferTextPath: 't.txt' }, record: { pageList } } },
-    revision: 'r1',
+    revision: store.revision,
     mindPos: [],
   }))
   fakeBridge.onCore('/note/saveRecordNote', async ({ noteId, content }) => {
@@ -186,6 +186,21 @@ test('words for a recording that was replaced meanwhile go into a copy of the re
   const [copy] = calls('/note/copyForDraft')
   expect(JSON.parse(String(copy?.['content']))).toMatchObject({ text: { onlineTransferTextPath: 't.txt' } })
   await page.getByRole('button', { name: '确认' }).click()
+})
+
+test('a recording that goes on leaves the cursor of who writes in its text', async () => {
+  const store = await openWithRecordings({ a: [SPEAKER, word('A')] })
+  await open('a', 'A')
+  await typeAtEnd('12{ArrowLeft}')
+  await expect.poll(saves).toHaveLength(1)
+  const items = JSON.parse(String(fakeBridge.files.get(notePicturePath('a', 't.txt')))) as TranscriptItem[]
+  const longer = [...items, SPEAKER, word('after')]
+  fakeBridge.files.set(notePicturePath('a', 't.txt'), JSON.stringify(longer))
+  store.revision = 'r2'
+  finishPull('a', 'r2')
+  await expect.poll(shownText).toBe('A12|after')
+  await userEvent.keyboard('x')
+  expect(shownText()).toBe('A1x2|after')
 })
 
 test('the handwriting is found again where it was left', async () => {

@@ -87,6 +87,13 @@ export function closeMainWindow(): void {
   document.body.replaceChildren()
 }
 
+/** A sync has brought a newer content of the note, which the core holds by now. */
+export function finishPull(noteId: string, revision: string): void {
+  const data = JSON.stringify({ code: 0, data: { revision } })
+  fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId, data })
+  fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+}
+
 /** The names in the folder tree, from top to bottom. */
 export const shownFolders = (): string[] =>
   [...document.querySelectorAll('.folder-tree .sidebar-row')].map((row) => row.querySelector('.cut')?.textContent ?? '')

@@ -17,7 +17,7 @@ import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/stat
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
-import { closeMainWindow, core, shownNotice } from './testing.ts'
+import { closeMainWindow, core, finishPull, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
 import { UnreliableCore } from './unreliable_core.ts'
 
@@ -250,8 +250,7 @@ test('a text from another device comes in around the caret, unless somebody writ
   const shown = () => textOf(theEditor()?.getContent())
   const bring = (html: string, revision: string) => {
     store.texts.set('n4h', { html, revision })
-    pulled('update', 'n4h', revision)
-    fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+    finishPull('n4h', revision)
   }
   await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
   theEditor()!.selection.setCursorLocation(theEditor()!.getBody().lastElementChild!, 1)

@@ -111,9 +111,7 @@ export const coreApi = {
   saveRichMixtureNote: async (
     noteId: string,
     index: number,
-    content: string,
-    hwCount: number | undefined,
-    summary: string | undefined,
+    { pageId, content, hwCount, summary }: Fields<'/note/saveRichMixtureNote'>,
     revision: Revision,
   ) =>
     // the core clears the summary when it gets an empty one
@@ -121,20 +119,23 @@ export const coreApi = {
       noteId,
       ...ofRevision(revision),
       index,
+      ...(pageId !== undefined && { pageId }),
       content,
       hwCount,
       ...(typeof summary === 'string' && { summary }),
     }),
   saveCaptureMixtureNote: async (noteId: string, index: number, filePath: string, pageId: number) =>
     post('/note/saveCaptureMixtureNote', { noteId, index, filePath, pageId }),
-  addMixtureNote: async (noteId: string, index: number) => post('/note/addMixtureNote', { noteId, index }),
-  copyMixtureNote: async (noteId: string, pageId: Id) => post('/note/copyMixtureNote', { noteId, pageId }),
+  addMixtureNote: async (noteId: string, index: number, pageId: number, revision: Revision) =>
+    post('/note/addMixtureNote', { noteId, ...ofRevision(revision), index, pageId }),
+  copyMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>
+    post('/note/copyMixtureNote', { noteId, ...ofRevision(revision), pageId }),
   deleteMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>
     post('/note/deleteMixtureNote', { noteId, ...ofRevision(revision), pageId }),
-  moveMixtureNote: async (noteId: string, pageIds: Ids) =>
-    post('/note/moveMixtureNote', { noteId, pageIds: join(pageIds) }),
-  updateMixturePageState: async (noteId: string, pageId: Id, pageState: number) =>
-    post('/note/updateMixturePageState', { noteId, pageId, pageState }),
+  moveMixtureNote: async (noteId: string, pageIds: Ids, revision: Revision) =>
+    post('/note/moveMixtureNote', { noteId, ...ofRevision(revision), pageIds: join(pageIds) }),
+  updateMixturePageState: async (noteId: string, pageId: Id, pageState: number, revision: Revision) =>
+    post('/note/updateMixturePageState', { noteId, ...ofRevision(revision), pageId, pageState }),
   addChange: async (noteId: string, filename: string | undefined, data: string, revision: Revision) =>
     post('/note/addChange', { noteId, ...ofRevision(revision), filename, data }),
   addImgFile: async (noteId: string, srcPath: string, objectName?: string) =>

@@ -134,7 +134,11 @@ test.each([
   [() => coreApi.getList(), '/list/list', { dirName: '', tagIds: '', orderType: '1', ascType: '1' }],
   [() => coreApi.pushOneNote('n', true), '/sync/pushOneNote', { noteId: 'n', silent: '1' }],
   [() => coreApi.shareNote('n', { noteId: 'm', days: 3 }), '/sync/shareNote', { noteId: 'm', days: '3' }],
-  [() => coreApi.moveMixtureNote('n', [2, 0, 1]), '/note/moveMixtureNote', { noteId: 'n', pageIds: '2,0,1' }],
+  [
+    () => coreApi.moveMixtureNote('n', [2, 0, 1], undefined),
+    '/note/moveMixtureNote',
+    { noteId: 'n', pageIds: '2,0,1' },
+  ],
   [
     () => coreApi.batchUpdateThings([{ id: '1' }, { id: '2' }]),
     '/things/batchUpdateThings',
@@ -169,9 +173,9 @@ test.each([
     },
   ],
   [
-    () => coreApi.saveRichMixtureNote('n', 0, 'text', 2, undefined, 'r1'),
+    () => coreApi.saveRichMixtureNote('n', 0, { pageId: 7, content: 'text', hwCount: 2, summary: undefined }, 'r1'),
     '/note/saveRichMixtureNote',
-    { noteId: 'n', index: '0', content: 'text', hwCount: '2', revision: 'r1' },
+    { noteId: 'n', index: '0', pageId: '7', content: 'text', hwCount: '2', revision: 'r1' },
   ],
 ])('%s sends what the core reads', async (call, route, params) => {
   await call().catch(() => {})
