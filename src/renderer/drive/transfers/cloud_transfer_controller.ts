@@ -1,7 +1,9 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { EventEmitter } from '../../../base/event/event_emitter.ts'
+import { TransferRefusal } from '../../shared/clients/object_addresses.ts'
+import type { CloudId } from '../cloud_apis.ts'
 import { CloudTransferDao } from './cloud_transfer_dao.ts'
-import { runTask, TransferRefusal } from './run_task.ts'
+import { runTask } from './run_task.ts'
 import { type CloudTransferTask, isPending, TASK_MODE, TASK_STATUS } from './transfer_task.ts'
 
 /** Changes are stored and announced together; a folder brings thousands of them. */
@@ -65,8 +67,9 @@ export class CloudTransferController extends EventEmitter<TransferEvents> {
     if (tasks[0]) this.exec(tasks[0].type)
   }
 
-  deleteByUrl(url: string): void {
-    this.remove(this.dao.filter((task) => task.url === url))
+  /** Within one folder: elsewhere the same file is a task of its own. */
+  deleteByUrl(url: string, dirId: CloudId | undefined): void {
+    this.remove(this.dao.filter((task) => task.url === url && task.dirId === dirId))
   }
 
   sendCurrentStatus(): void {

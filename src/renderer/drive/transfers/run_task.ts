@@ -2,7 +2,7 @@
 import { delay } from '../../../base/async.ts'
 import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
-import { uploadAddress } from '../../shared/clients/object_addresses.ts'
+import { TransferRefusal, uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
 import {
   addCloudRecord,
@@ -18,9 +18,6 @@ import { findFiles } from '../../shared/local_files.ts'
 /** The store needs a moment before it serves what it has just been given. */
 const SETTLE_MS = 1000
 const THUMBNAIL_INCREMENT = 86_400
-
-/** Trying again is of no use before the user has done something; the message tells him what. */
-export class TransferRefusal extends Error {}
 
 export interface TaskWatch extends TransferWatch {
   /** What goes up is the file as it is now, not as it was when the task was added. */

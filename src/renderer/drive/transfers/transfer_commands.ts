@@ -77,7 +77,7 @@ export async function revealDownload(userId: string, task: CloudTransferTask): P
 async function addUpload(controller: CloudTransferController, filePath: string, isPicture: boolean, dirId?: CloudId) {
   const url = await objectNameOfFile(filePath)
   const size = await fileSize(filePath)
-  controller.deleteByUrl(url)
+  controller.deleteByUrl(url, dirId)
   controller.add({
     type: isPicture ? TASK_TYPE.PICTURE : TASK_TYPE.DOCUMENT,
     mode: TASK_MODE.UPLOAD,

@@ -1,10 +1,13 @@
 import { isCloudSuccess } from './cloud_http_client.ts'
 import { webapi } from './web_api.ts'
 
+/** Trying again is of no use before the user has done something; the message tells him what. */
+export class TransferRefusal extends Error {}
+
 /** Where an object goes. Fails with the cloud's reason. */
 export async function uploadAddress(...call: Parameters<typeof webapi.getUploadUrl>): Promise<string> {
   const reply = await webapi.getUploadUrl(...call)
-  if (!isCloudSuccess(reply) || !reply.data.data?.url) throw new Error(reply.data.message || '上传失败')
+  if (!isCloudSuccess(reply) || !reply.data.data?.url) throw new TransferRefusal(reply.data.message || '上传失败')
   return reply.data.data.url
 }
 
