@@ -57,7 +57,7 @@ test('a note that is saved from an answer keeps digits, signs and lines in its s
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
   await createNoteFromHtml(
     '安排',
-    renderReplyHtmlForExport('8 月 3 日至 5 日进山。\n\n| 天 | 里程 |\n| - | - |\n| 3 日 | 12.5 km |'),
+    renderReplyHtmlForExport('---\n8 月 3 日至 5 日进山。\n\n| 天 | 里程 |\n| - | - |\n| 3 日 | 12.5 km |'),
   )
   expect(fakeBridge.coreCalls.at(-1)).toMatchObject({
     route: '/note/createNote',

@@ -3,7 +3,6 @@ import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 
 const OPTIONS = {
-  eableFront: true,
   eableNoteItemBlock: true,
   eableNoteItemBlockFullRender: true,
   eableCode: true,
