@@ -53,20 +53,17 @@ interface UploadedFile {
   readonly name: string
   readonly objectName: string
   readonly size: number
+  /** Where a picture came with one. */
+  readonly thumbnail?: string
   readonly dirId: CloudId
 }
 
 /** Makes the drive's record of an uploaded object; fails when the cloud refuses it. */
 export async function addCloudRecord(userId: string, file: UploadedFile): Promise<void> {
   const { name, objectName, size, dirId } = file
+  const thumbnail = file.thumbnail || `image/thumbnail_${objectName}`
   const extension = extensionOf(name)
-  const picture = {
-    picName: name,
-    picExt: extension,
-    url: `image/${objectName}`,
-    size,
-    thumbnail: `image/thumbnail_${objectName}`,
-  }
+  const picture = { picName: name, picExt: extension, url: `image/${objectName}`, size, thumbnail }
   const document = { docName: name, docExt: extension, url: `attachment/${objectName}`, docSize: size, thumbnail: '' }
   const reply = file.isPicture
     ? await imageCloudApi.addPic(userId, JSON.stringify(picture), dirId, true)

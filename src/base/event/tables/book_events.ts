@@ -6,6 +6,8 @@ export interface TransferEvent {
   readonly task: string
   readonly progress?: number
   readonly error?: string
+  /** What the cloud has said where it refused the upload. */
+  readonly refusal?: string
   readonly isUpload?: 'true'
   readonly isDownload?: 'true'
   readonly type?: 'file' | 'img'

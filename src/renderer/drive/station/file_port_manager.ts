@@ -4,6 +4,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { TransferEvent } from '../../../base/event/tables/book_events.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
+import { TransferRefusal } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
 import { type PageTransferTask, TransferQueue } from '../../shared/transfer_queue.ts'
 import { ITEM_MODE, ITEM_STATUS, ITEM_TYPE, type StoredStationItem } from './file_station_item.ts'
@@ -61,7 +62,8 @@ class FilePortManager {
     } catch (error) {
       if (run.signal.aborted) return
       await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
-      this.emitTransfer(task, { what: 'error', error: errorMessage(error), ...direction })
+      const refusal = error instanceof TransferRefusal ? { refusal: error.message } : {}
+      this.emitTransfer(task, { what: 'error', error: errorMessage(error), ...refusal, ...direction })
     } finally {
       if (this.running.get(id) === run) this.running.delete(id)
     }
@@ -90,7 +92,7 @@ class FilePortManager {
   private async execUploadFile(task: StationTask, signal: AbortSignal) {
     const info = await getAttachmentUploadInfo(task.filepath, task.objectName).catch((error: unknown) => {
       shell.logger.error('在文件驿站页面获取预上传链接失败', task.id, errorMessage(error))
-      throw new Error('获取预上传链接失败', { cause: error })
+      throw error
     })
     await this.transfer(task, { type: 1, filepath: task.filepath, url: info.url, size: info.size }, signal)
     return { name: info.name, size: info.size, docType: info.docType }

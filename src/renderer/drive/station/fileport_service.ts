@@ -98,7 +98,7 @@ export async function startFilePortDownload(record: FileStationItem, isPush = fa
   // deleted while the cloud was asked for the address
   if (!(await fileStationStore.has(id))) return
   await fileStationStore.update(id, { ...item, ...place })
-  if (!isKnownSource) return
+  if (!isKnownSource) return reloadFileStationList()
   shell.mkdirs(folder)
   void filePortManager.exec({ ...item, ...place, id })
 }

@@ -1,4 +1,4 @@
-import { type App, createApp, h } from 'vue'
+import { type App, createApp, h, ref, vShow, withDirectives } from 'vue'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import config from '../../../base/config.ts'
@@ -9,8 +9,9 @@ import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { filePortManager } from './file_port_manager.ts'
-import { type FileStationItem, ITEM_STATUS } from './file_station_item.ts'
+import { type FileStationItem, ITEM_STATUS, ITEM_TYPE } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
+import { uploadFileStationFiles } from './fileport_service.ts'
 import FileportPanel from './fileport_panel.vue'
 import { retryItem, saveToDrive, stationState, stopSelecting } from './station_actions.ts'
 import { fileStationList, initFileStationStore, reloadFileStationList } from './station_list.ts'
@@ -33,10 +34,13 @@ const reply = (what: TransferReply['what'], fields = {}) =>
 const notices = () => fakeBridge.sentOn('notify_main')
 const newest = () => fileStationList.value[0]
 
+const isInView = ref(true)
+
 function showPanel(): void {
   const root = document.body.appendChild(document.createElement('div'))
   root.style.cssText = 'display: flex; height: 600px; width: 900px'
-  app = createApp({ render: () => h(FileportPanel) }).use(svgIconPlugin)
+  const panel = () => withDirectives(h(FileportPanel, { active: isInView.value }), [[vShow, isInView.value]])
+  app = createApp({ render: panel }).use(svgIconPlugin)
   app.mount(root)
 }
 
@@ -203,6 +207,34 @@ test('a dropped file that no other device can get has failed; one click sends it
   reply('success')
   await expect.element(page.getByText('上传成功')).toBeVisible()
   expect(newest()).toMatchObject({ fileId: 'f9', status: ITEM_STATUS.DONE })
+})
+
+test('it takes the typing whenever it comes into view', async () => {
+  isInView.value = false
+  showPanel()
+  document.body.appendChild(document.createElement('input')).focus() // the field of another tab
+  isInView.value = true
+  await expect.element(page.getByRole('textbox', { name: '发送的内容' })).toHaveFocus()
+})
+
+test('what an unknown kind of device has sent stands in the list', async () => {
+  cloud = [{ ...fromPhone('u1'), source: 7 }]
+  showPanel()
+  await expect.element(page.getByText('u1.pdf')).toBeVisible()
+})
+
+test('an upload tells why the cloud refuses it', async () => {
+  fakeBridge.files.set('/home/a.pdf', 'x')
+  fakeBridge.onCloud(URL_COMMON.get_upload_url, () => ({ code: 500, message: '云空间不足' }))
+  await uploadFileStationFiles(['/home/a.pdf'], ITEM_TYPE.FILE)
+  await expect.poll(notices).toMatchObject([{ what: 'docuError', data: { msg: '云空间不足', name: 'a.pdf' } }])
+})
+
+test('a picture keeps the thumbnail that it came with when it goes into the drive', async () => {
+  const picture = { objectName: 'p.jpg', docType: 'jpg', dir: 'image', thumbnail: 'image/small.jpg' }
+  fakeBridge.onCloud(FILE.addPic, () => ({ code: 200 }))
+  await saveToDrive([{ ...fromPhone('p1'), id: 1, paramsJSON: picture }])
+  expect(JSON.parse(String(fakeBridge.cloudCalls.at(-1)?.fields['pic']))).toMatchObject({ thumbnail: 'image/small.jpg' })
 })
 
 test('a sent file that is gone from here is fetched back, and stays on the own side', async () => {

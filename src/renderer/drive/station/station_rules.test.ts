@@ -47,6 +47,7 @@ test.each([
 test.each([
   ['example.org/a?b=1', 'https://example.org/a?b=1'],
   ['http://a-b.example.org:80', 'http://a-b.example.org:80'],
+  ['www.example.com 看一下', 'https://www.example.com'],
   ['去 example.org 看', undefined],
   ['example.org\nb', undefined],
   ['javascript:alert(1)', undefined],

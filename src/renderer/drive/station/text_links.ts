@@ -1,11 +1,10 @@
-/** A letter of any alphabet counts, as in the addresses themselves. */
-const LOOKS_LIKE_ADDRESS = /^(?:https?:\/\/)?(?:[a-z\d]+(?:-[a-z\d]+)?\.)+[a-z]+(?:[/?:].*)?$/i
+/** One line that begins with an address, with or without a scheme. */
+const BEGINS_WITH_ADDRESS = /^(https?:\/\/)?((?:[a-z\d]+(?:-[a-z\d]+)?\.)+[a-z][a-z\d]*(?:[/?:]\S*)?).*$/i
 
-/** The address that a whole text is, with a scheme; nothing for other texts. */
+/** What a text opens that is a link as a whole; nothing for other texts. */
 export function wholeLink(text: string): string | undefined {
-  if (!LOOKS_LIKE_ADDRESS.test(text)) return undefined
-  const address = /^https?:\/\//i.test(text) ? text : `https://${text}`
-  return URL.canParse(address) ? address : undefined
+  const [, scheme = 'https://', place = ''] = BEGINS_WITH_ADDRESS.exec(text) ?? []
+  return place && URL.canParse(scheme + place) ? scheme + place : undefined
 }
 
 /** What stands before the first web address, the address, and the rest. */

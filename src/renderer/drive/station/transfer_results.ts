@@ -54,14 +54,14 @@ const isUnseen = (id: number): boolean =>
 
 function tellFailure(
   { id, name }: Pick<StationTask, 'id' | 'name'>,
-  { isUpload, error }: Partial<TransferEvent>,
+  { isUpload, error, refusal }: Partial<TransferEvent>,
 ): void {
   const direction = isUpload ? '文件驿站文件上传失败' : '文件驿站下载传输文件时出错'
   shell.logger.error(`${direction}==========`, id, error)
   if (!itemById(id)) return
-  if (!isUnseen(id)) return DoneMessage.error(isUpload ? '上传失败' : '下载失败')
+  if (!isUnseen(id)) return DoneMessage.error(refusal ?? (isUpload ? '上传失败' : '下载失败'))
   const [msg, use] = isUpload ? ['文件上传失败', '重新上传'] : ['文件接收失败', '重新下载']
-  shell.send('notify_main', { what: 'docuError', data: { msg, name, id, use } })
+  shell.send('notify_main', { what: 'docuError', data: { msg: refusal ?? msg, name, id, use } })
 }
 
 /** Other devices learn of the file or text only by its record in the cloud. */
@@ -80,7 +80,7 @@ async function finishUpload(task: StationTask): Promise<void> {
     .saveFilePort<FileStationItem>('', userId, '', name, size, ITEM_SOURCE.COMPUTER, isText ? 'text' : 'oss', params)
     .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
   if (!reply || !isCloudSuccess(reply) || !reply.data.data) {
-    DoneMessage.error('上传失败')
+    DoneMessage.error(reply?.data.message || '上传失败')
     if (isText) await takeBack(id, name)
     else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
     return
