@@ -1,4 +1,5 @@
 /** The kinds of notice that windows send each other through the main process, with the data of each. */
+import type { ReadingPlace } from './model/book_model.ts'
 
 type Event<Kinds> = { [K in keyof Kinds]: { event: K; data?: Kinds[K] } }[keyof Kinds]
 type What<Kinds> = { [K in keyof Kinds]: { what: K; data?: Kinds[K] } }[keyof Kinds]
@@ -79,6 +80,8 @@ export interface ReaderNotices {
   res_getBookNoteList: unknown
   res_deleteBookNote: unknown
   res_deleteBookNoteImg: unknown
+  /** Another device has read on: the place that it reached. */
+  read_on: ReadingPlace
 }
 
 /** Pictures of the cloud for the open note: their names, as the JSON text of a list. */

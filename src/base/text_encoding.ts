@@ -1,4 +1,5 @@
 const SAMPLE_BYTES = 200_000
+const UTF8_CHARACTERS = /[\xc2-\xdf][\x80-\xbf]|[\xe0-\xef][\x80-\xbf]{2}|[\xf0-\xf4][\x80-\xbf]{3}/g
 
 /** The text of a file that does not name its encoding: Unicode, GBK or Big5. */
 export const decodeText = (bytes: Uint8Array): string => new TextDecoder(encodingOf(bytes)).decode(bytes)
@@ -17,14 +18,11 @@ export function encodingOf(bytes: Uint8Array): string {
   return isBig5(sample) ? 'big5' : 'gb18030'
 }
 
+/** Some bytes may be damaged. Of words in GBK or Big5, a third of the bytes look like characters of UTF-8, too. */
 function isUtf8(bytes: Uint8Array): boolean {
-  try {
-    // the sample may end within a character
-    new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: true })
-    return true
-  } catch {
-    return false
-  }
+  const text = Array.from(bytes, (byte) => String.fromCharCode(byte)).join('')
+  const countOf = (pattern: RegExp) => text.match(pattern)?.join('').length ?? 0
+  return countOf(UTF8_CHARACTERS) >= 0.8 * countOf(/[\x80-\xff]+/g)
 }
 
 /** Common characters have their second byte above 0xA0 in GBK; in Big5 every third lies below 0x7F. */

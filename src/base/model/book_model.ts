@@ -101,6 +101,15 @@ export interface BookReadInfo {
   [field: string]: unknown
 }
 
+export interface ReadingPlace {
+  /** An e-book's chapter from 0, a PDF's page from 1. */
+  readonly index: number
+  /** Percent within the chapter. */
+  readonly readProgress?: number
+  /** The exact place, in a chapter that no entry of the catalogue names. */
+  readonly unlisted?: { readonly index: number; readonly percent: number } | undefined
+}
+
 /** A folder of the shelf. */
 export interface BookFolderRecord extends OwnChanges {
   /** "0" for the default folder. */

@@ -1,31 +1,21 @@
 /** What the windows of open books tell the shelf: how far the user has read, and which cover the book has. */
-import config from '../../base/config.ts'
-import { isRecord } from '../../base/is_record.ts'
-import { parseJsonOrObject } from '../../base/read_values.ts'
-import type { BookReadInfo, BookRecord } from '../../base/model/book_model.ts'
+import type { ReadingPlace } from '../../base/model/book_model.ts'
 import type { NotifyMainMessage } from '../../base/page_notices.ts'
 import { noticeKind } from '../../base/page_notices.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
-import storag from '../../base/utils/storage_utils.ts'
 import { bookFilePath } from '../shared/bookshelf/book_files.ts'
 import { uploadBookThumb } from '../shared/bookshelf/book_transfers.ts'
 import { changeBook, filesStatus, pushBooks } from '../shared/bookshelf/files_status.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { isFileHere } from '../shared/local_files.ts'
+import { comparePlaces, placeOf, readingPlace, type ReadingProgress } from './reading_place.ts'
 
-interface ReadingReport {
+interface ReadingReport extends ReadingProgress {
   readonly localId: string
-  /** An e-book's chapter from 0, a PDF's page from 1. */
-  readonly index: number
-  readonly totalPage?: number
-  /** Percent within the chapter. */
-  readonly readProgress?: number
-  /** Percent of the whole book. */
-  readonly progress?: number
-  /** The exact place, in a chapter that no entry of the catalogue names. */
-  readonly unlisted?: { readonly index: number; readonly percent: number }
   /** The reader has turned a page, scrolled or jumped since the last report. */
   readonly moved?: boolean
+  /** Where the window was opened, or what it reported last. */
+  readonly known: ReadingPlace
 }
 
 /** Answers the requests of reader windows and stores what they report. */
@@ -70,53 +60,14 @@ async function storeReadingPlace(report: ReadingReport): Promise<void> {
   if (!report.moved) return
   const { data: book } = await coreApi.getBook(report.localId)
   if (!book || book.status) return
+  const stored = readingPlace(book)
+  // another device has read on since the window knew the place
+  if (comparePlaces(stored, report.known) && comparePlaces(stored, report) > 0)
+    return shell.send('notify_reader', { event: 'read_on', localId: book.localId, data: stored })
   const changes = placeOf(book, report, Date.now())
   await coreApi.updateBook(book.localId, changes)
   changeBook(book.localId, changes)
   if (book.cloudId) pushBooks(book.localId)
-}
-
-/** The book's reading state after the report. Own files and books of the stores keep their place in other fields. */
-export function placeOf(
-  book: BookRecord,
-  { index, totalPage = 0, readProgress = 0, progress = 0, unlisted }: ReadingReport,
-  now: number,
-): { bookReadInfo: string; progress: number } {
-  const stored = parsed(book.bookReadInfo)
-  const info = stored ?? freshInfo(book)
-  // other readers go to the entry; ours believes it only beside the place that it was stored with
-  const exact = { unlisted: unlisted && { ...unlisted, beside: [index + 1, readProgress] } }
-  const isPdf = book.extension.toLowerCase() === 'pdf'
-  const place =
-    info['bookSource'] === 0
-      ? isPdf
-        ? { pdfBookJson: JSON.stringify({ ...parsed(info['pdfBookJson']), curPage: index, totalPage }) }
-        : {
-            vexoBookJson: JSON.stringify({
-              chapterOffset: 0,
-              ...parsed(info['vexoBookJson']),
-              chapterIndex: index + 1,
-              chapterPercent: readProgress,
-              ...exact,
-            }),
-          }
-      : isPdf
-        ? { curPage: index }
-        : { readTextChapterId: index + 1, chapterPercent: readProgress, readTextChapterOffset: 0, ...exact }
-  const changed = { ...info, ...place, readProgress: progress, sn: config.APP.APP_KEY, lastModified: now }
-  return { bookReadInfo: JSON.stringify(changed), progress }
-}
-
-function freshInfo({ name, bookId, createTime, extension, fileSize, lastModified }: BookRecord): BookReadInfo {
-  const engine = extension.toLowerCase() === 'pdf' ? 1 : 2
-  const book = { bookName: name, bookId, createTime, extension, fileSize, lastModified }
-  return { engine, ...book, readProgress: 0, userId: storag.getUserId(), curPage: 0 }
-}
-
-/** A record, also where it is stored as JSON text. */
-export function parsed(value: unknown): BookReadInfo | undefined {
-  const read = parseJsonOrObject(value)
-  return isRecord(read) ? { ...read } : undefined
 }
 
 /** The reader has found the cover of a book that has none yet. */

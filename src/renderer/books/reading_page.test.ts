@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
 import config from '../../base/config.ts'
 import type { IpcEnvelope } from '../../base/ipc/envelope.ts'
 import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
 import { closeMainWindow, folder, openMainWindow } from '../pages/main/testing.ts'
 import { openHit } from '../notes/search/open_hit.ts'
 import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
-import { filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
+import { changeBook, filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { appStore } from '../shared/store/app_store.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
@@ -229,6 +230,21 @@ test('what was read on another computer shows after a silent sync', async () => 
   books = [{ ...stored('b1'), progress: 30 } as BookRecord]
   fakeBridge.raiseCore('sync_done', { msg: '同步完成', event: 'book', source: 'silent' })
   await vi.waitFor(() => expect(rows()[0]).toContain('已读30.0%'))
+})
+
+test('no book moves between the two clicks of a double click', async () => {
+  books = ['甲', '乙'].map((name, i) => contract({ localId: name, name: `${name}.epub`, lastModified: 9 - i }))
+  await openShelf()
+  const order = () => rows().map((row) => row?.trim()[0])
+  await vi.waitFor(() => expect(order()).toEqual(['甲', '乙']))
+  const book = page.getByText('乙.epub').element()
+  book.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  const useBook = () => changeBook('乙', { lastModified: 10 })
+  useBook()
+  await nextTick()
+  expect(order()).toEqual(['甲', '乙'])
+  // the shelf may just have been read again
+  await expect.poll(() => (useBook(), order())).toEqual(['乙', '甲'])
 })
 
 test('a document that was never fetched comes in the version that the cloud has now', async () => {

@@ -6,7 +6,7 @@ import type { EventBus } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import type { BookNoteView } from './note_views.ts'
 
 export interface ShownDocument {
-  readonly currentPageNumber: number
+  currentPageNumber: number
   readonly pagesCount: number
   readonly eventBus: EventBus
 }

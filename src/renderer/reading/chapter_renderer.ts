@@ -70,7 +70,7 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
 
     const pager = new (PAGERS[mode] ?? ScrollPager)(this)
     this.pager = pager
-    this.on('initPage', () => void this.openStart(pager))
+    this.on('initPage', () => void this.openPlace(this.options))
     this.on('reRenderer', () => this.setReaderStyle())
     this.on('resize', () => this.resize())
     this.releaseInput = holdInput(this)
@@ -88,11 +88,15 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
       if (value) this.setVariable(name as keyof typeof STYLE_VARIABLES, value)
   }
 
-  private async openStart(pager: ChapterPager): Promise<void> {
-    const { index, percent, unlisted } = this.options
+  /** A stored place: the reader has not moved there. */
+  async openPlace({
+    index,
+    percent,
+    unlisted,
+  }: Pick<RendererOptions, 'index' | 'percent' | 'unlisted'>): Promise<void> {
     await (unlisted
-      ? pager.gotoChapter(unlisted.index, undefined, unlisted.percent)
-      : pager.gotoChapterAnchor(index, undefined, percent))
+      ? this.pager?.gotoChapter(unlisted.index, undefined, unlisted.percent)
+      : this.pager?.gotoChapterAnchor(index, undefined, percent))
   }
 
   setReaderStyle(): void {

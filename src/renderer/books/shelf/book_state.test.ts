@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { BookRecord } from '../../../base/model/book_model.ts'
 import { bookLocalFileName } from '../../../base/book_file_name.ts'
-import { placeOf } from '../reader_reports.ts'
+import { placeOf } from '../reading_place.ts'
 import { readingLabel, stateOf, stemOf } from './book_state.ts'
 import { readerRequest } from './open_book.ts'
 
@@ -57,7 +57,7 @@ test.each([
 test('a place is stored where its kind of book keeps it, and opens there again', () => {
   const own = { bookReadInfo: JSON.stringify({ bookSource: 0, curPage: 3 }) }
   const pdf = book({ ...own, extension: 'pdf' })
-  const read = placeOf(pdf, { localId: 'b', index: 12, totalPage: 40, progress: 30 }, 5)
+  const read = placeOf(pdf, { index: 12, totalPage: 40, progress: 30 }, 5)
   expect(read.progress).toBe(30)
   expect(JSON.parse(read.bookReadInfo)).toMatchObject({
     pdfBookJson: '{"curPage":12,"totalPage":40}',
@@ -66,12 +66,12 @@ test('a place is stored where its kind of book keeps it, and opens there again',
   })
   expect(readerRequest({ ...pdf, ...read }, 'f').index).toBe(12)
 
-  const epub = placeOf(book(own), { localId: 'b', index: 4, readProgress: 60 }, 5)
+  const epub = placeOf(book(own), { index: 4, readProgress: 60 }, 5)
   expect(readerRequest(book(epub), 'f')).toMatchObject({ index: 4, readProgress: 60, bookSource: 0 })
   const unlisted = { index: 7, percent: 30 }
-  const between = placeOf(book(own), { localId: 'b', index: 4, readProgress: 100, unlisted }, 5)
+  const between = placeOf(book(own), { index: 4, readProgress: 100, unlisted }, 5)
   expect(readerRequest(book(between), 'f')).toMatchObject({ index: 4, readProgress: 100, unlisted })
-  const bought = placeOf(book({}), { localId: 'b', index: 0 }, 5)
+  const bought = placeOf(book({}), { index: 0 }, 5)
   expect(JSON.parse(bought.bookReadInfo)).toMatchObject({ readTextChapterId: 1 })
   expect(readerRequest(book(bought), 'f').index).toBe(0)
 })

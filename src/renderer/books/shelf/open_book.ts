@@ -6,11 +6,8 @@ import { reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/bo
 import { bookById, changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { parsed } from '../reader_reports.ts'
+import { parsed, readingPlace } from '../reading_place.ts'
 import { isOwnFile } from './book_state.ts'
-
-/** An opened book moves to the front of the shelf, but not under the pointer that has just clicked it. */
-const REORDER_AFTER_MS = 1000
 
 export async function downloadBook(book: BookRecord): Promise<void> {
   if (isOwnFile(book)) await startBookDownload(book)
@@ -55,7 +52,7 @@ export async function openBook(book: BookRecord, file: string): Promise<void> {
   if (isOfficeFile(extension)) await openInSystem(await underOwnName(book, file))
   else shell.send('new_window', { name: 'reader', ...readerRequest(book, file) } as never)
   await coreApi.updateBook(localId, { lastModified })
-  window.setTimeout(() => changeBook(localId, { lastModified }), REORDER_AFTER_MS)
+  changeBook(localId, { lastModified })
 }
 
 async function openInSystem(path: string): Promise<void> {
@@ -84,28 +81,9 @@ async function underOwnName(book: BookRecord, file: string): Promise<string> {
 /** What the reader's window gets: the file, and the place where the user stopped. */
 export function readerRequest(book: BookRecord, file: string) {
   const { localId, cloudId, name: fileName, extension: type } = book
-  const info = parsed(book.bookReadInfo) ?? {}
-  const isOwn = info['bookSource'] === 0
-  const start = { file, type, fileName, localId, cloudId }
-  if (type.toLowerCase() === 'pdf') {
-    const index = number((isOwn && parsed(info['pdfBookJson'])?.['curPage']) || info['curPage'])
-    const { bookMarkInfo } = parsed(book.bookMark) ?? {}
-    return { ...start, index, ...(bookMarkInfo !== undefined && { bookMarkInfo }) }
-  }
-  const place = isOwn ? parsed(info['vexoBookJson']) : info
-  const chapter = number(isOwn ? place?.['chapterIndex'] : place?.['readTextChapterId'])
-  const percent = number(place?.['chapterPercent'])
-  const { bookSource, bookId } = info
-  const unlisted = parsed(place?.['unlisted'])
-  const isExact = JSON.stringify(unlisted?.['beside']) === JSON.stringify([chapter, percent])
-  return {
-    ...start,
-    index: Math.max(0, chapter - 1),
-    readProgress: Math.max(0, percent),
-    ...(isExact && { unlisted }),
-    bookSource,
-    bookId,
-  }
+  const { bookSource, bookId } = parsed(book.bookReadInfo) ?? {}
+  const start = { file, type, fileName, localId, cloudId, ...readingPlace(book) }
+  if (type.toLowerCase() !== 'pdf') return { ...start, bookSource, bookId }
+  const { bookMarkInfo } = parsed(book.bookMark) ?? {}
+  return { ...start, ...(bookMarkInfo !== undefined && { bookMarkInfo }) }
 }
-
-const number = (value: unknown): number => Number(value) || 0

@@ -18,7 +18,7 @@ import { fileStationList, initFileStationStore, reloadFileStationList } from './
 import { handleFilePortPush } from './station_pushes.ts'
 
 const FOLDER = '/documents/StrivoFiles/u1'
-const { URL_GT, URL_COMMON, URL_USER, FILE } = config
+const { URL_GT, URL_COMMON, URL_USER, FILE, IMAGE } = config
 
 /** What the cloud holds. */
 let cloud: FileStationItem[]
@@ -232,9 +232,11 @@ test('an upload tells why the cloud refuses it', async () => {
 
 test('a picture keeps the thumbnail that it came with when it goes into the drive', async () => {
   const picture = { objectName: 'p.jpg', docType: 'jpg', dir: 'image', thumbnail: 'image/small.jpg' }
-  fakeBridge.onCloud(FILE.addPic, () => ({ code: 200 }))
+  fakeBridge.onCloud(IMAGE.addPic, () => ({ code: 200 }))
   await saveToDrive([{ ...fromPhone('p1'), id: 1, paramsJSON: picture }])
-  expect(JSON.parse(String(fakeBridge.cloudCalls.at(-1)?.fields['pic']))).toMatchObject({ thumbnail: 'image/small.jpg' })
+  expect(JSON.parse(String(fakeBridge.cloudCalls.at(-1)?.fields['pic']))).toMatchObject({
+    thumbnail: 'image/small.jpg',
+  })
 })
 
 test('a sent file that is gone from here is fetched back, and stays on the own side', async () => {

@@ -34,6 +34,9 @@ export function openBook(params: PdfOpenParams): Promise<void> {
     reportedPage = shown.currentPageNumber
     followViewer(shown)
     setInterval(reportPlace, REPORT_MS)
+    shell.on('notify_reader', (_record, notice) => {
+      if (notice.event === 'read_on' && notice.data) shown.currentPageNumber = reportedPage = notice.data.index
+    })
   }
   return loadNotes(params)
 }
@@ -44,9 +47,11 @@ export function reportPlace(): void {
   const { currentPageNumber: index, pagesCount: totalPage } = viewer
   const progress = totalPage ? (index / totalPage) * 100 : 0
   const moved = index !== reportedPage
+  const known = { index: reportedPage }
   reportedPage = index
   const { file, localId } = book
-  shell.send('notify_main', { event: 'update_reader_info', data: { file, index, totalPage, progress, localId, moved } })
+  const data = { file, index, totalPage, progress, localId, moved, known }
+  shell.send('notify_main', { event: 'update_reader_info', data })
 }
 
 export const bookOf = (record: unknown): PdfOpenParams => fieldsOf(record) as unknown as PdfOpenParams

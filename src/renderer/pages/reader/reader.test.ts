@@ -45,6 +45,10 @@ test('a book opens at its place; only what the reader does is reported as read, 
   reportPlace()
   expect(places().at(-1)).toMatchObject({ moved: false })
 
+  const reached = { index: 2, readProgress: 60 }
+  fakeBridge.raise('notify_reader', { event: 'read_on', localId: 'b1', data: reached })
+  await expect.poll(() => (reportPlace(), places().at(-1))).toMatchObject({ index: 2, moved: false, known: reached })
+
   await userEvent.click(page.getByTitle('设置'))
   await userEvent.click(page.getByLabelText('黑色'))
   await userEvent.click(page.getByLabelText('增大字号'))

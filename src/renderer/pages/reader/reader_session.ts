@@ -1,25 +1,23 @@
 /** The book of this window: opens it where the user stopped, keeps the style, and tells the shelf how far they read. */
 import { reactive } from 'vue'
+import type { ReadingPlace } from '../../../base/model/book_model.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { ChapterRenderer } from '../../reading/chapter_renderer.ts'
 import { CatalogPanel } from '../../reading/overlays/catalog_panel.ts'
 import { Pagination } from '../../reading/overlays/pagination.ts'
 import { SettingsSidebar } from '../../reading/overlays/settings_sidebar.ts'
 import { toStyleValues } from '../../reading/style_values.ts'
-import type { BookFiles, ReaderStyle, RendererOptions, UnlistedPlace } from '../../reading/types.ts'
+import type { BookFiles, ReaderStyle, RendererOptions } from '../../reading/types.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { readFonts } from './fonts.ts'
 import { forgetStyle, modeFor, readStyle, saveStyle } from './reader_style.ts'
 import { readStoreText } from './store_text.ts'
 
 /** What the shelf sends with the request for this window. */
-export interface ReaderOpenParams {
+export interface ReaderOpenParams extends Partial<ReadingPlace> {
   readonly fileName?: string
   readonly type?: string
   readonly file: string
-  readonly index?: number
-  readonly readProgress?: number
-  readonly unlisted?: UnlistedPlace
   readonly localId: string
   readonly bookId?: string
   readonly bookSource?: number
@@ -55,11 +53,15 @@ let catalog: CatalogPanel | undefined
 let sidebar: SettingsSidebar | undefined
 let timer: ReturnType<typeof setInterval> | undefined
 
+/** Where the book was opened, or what was reported last. */
+let known: ReadingPlace | undefined
+
 export async function openBook(params: ReaderOpenParams): Promise<void> {
   book = params
   const type = (params.type ?? '').toLowerCase()
   const isText = type === 'txt'
   const { fileName = '', index = 0, readProgress = 0, unlisted } = params
+  known = { index, readProgress, unlisted }
   readerView.name = fileName.toLowerCase().endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
   if (fileName) document.title = `${readerView.name}-墨笺笔记`
   applyThemeMark(readStyle(isText))
@@ -175,8 +177,16 @@ export function reportPlace(): void {
   const { hasMoved } = renderer
   renderer.hasMoved = false
   options = { ...options, index, percent, unlisted }
-  const place = { index, readProgress: percent, progress, unlisted, moved: hasMoved }
-  tellShelf('update_reader_info', { file: book.file, localId: book.localId, ...place })
+  const place = { index, readProgress: percent, unlisted }
+  const { file, localId } = book
+  tellShelf('update_reader_info', { file, localId, ...place, progress, moved: hasMoved, known })
+  if (hasMoved) known = place
+}
+
+/** Another device has read on. */
+export function readOn(place: ReadingPlace): void {
+  known = place
+  void renderer?.openPlace({ ...place, percent: place.readProgress ?? 0 })
 }
 
 const tellShelf = (event: 'update_reader_info' | 'get_book_cover', data: object): void =>

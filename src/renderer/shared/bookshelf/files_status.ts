@@ -1,4 +1,4 @@
-import { computed, nextTick, shallowReactive } from 'vue'
+import { computed, nextTick, ref, shallowReactive } from 'vue'
 import { DOWNLOAD_MARK } from '../../../base/constants.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import {
@@ -80,8 +80,20 @@ export function isInCurrentView(book: BookRecord): boolean {
   return ROOT_IDS.includes(id) || book.localDirId === id
 }
 
+/** A click may be followed by a second one, which is meant for the same book. */
+const CLICKING_MS = 1000
+const isClicking = ref(false)
+let clicking = 0
+
+/** For a moment no book moves. */
+export function keepPlaces(): void {
+  isClicking.value = true
+  clearTimeout(clicking)
+  clicking = window.setTimeout(() => (isClicking.value = false), CLICKING_MS)
+}
+
 /** The books of the current entry that pass the filter, in the chosen order; those without the field come last. */
-export const folderBookList = computed(() => {
+export const folderBookList = computed<readonly BookRecord[]>((before = []) => {
   const { bookList, bookTypeFilter, bookSort } = filesStatus
   const shown = bookList.filter(
     (book) =>
@@ -89,11 +101,15 @@ export const folderBookList = computed(() => {
   )
   const sign = bookSort.orderBy === 'asc' ? 1 : -1
   const valueOf = (book: BookRecord) => Number(book[bookSort.order] ?? Number.NaN)
-  return shown.toSorted((a, b) => {
+  const sorted = shown.toSorted((a, b) => {
     const [left, right] = [valueOf(a), valueOf(b)]
     if (Number.isNaN(left) || Number.isNaN(right)) return Number(Number.isNaN(left)) - Number(Number.isNaN(right))
     return sign * (left - right)
   })
+  if (!isClicking.value) return sorted
+  const places = new Map(before.map(({ localId }, place) => [localId, place]))
+  const placeOf = ({ localId }: BookRecord) => places.get(localId) ?? places.size
+  return sorted.toSorted((a, b) => placeOf(a) - placeOf(b))
 })
 
 unchooseHidden({
@@ -192,6 +208,7 @@ export function kindOfMenu(event: string): ShelfKind | undefined {
 export function toggleSort(order: BookSortKey): void {
   const { bookSort } = filesStatus
   const turned = bookSort.orderBy === 'asc' ? 'desc' : 'asc'
+  isClicking.value = false
   filesStatus.bookSort = { order, orderBy: bookSort.order === order ? turned : bookSort.orderBy }
 }
 
