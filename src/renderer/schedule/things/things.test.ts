@@ -136,10 +136,15 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
   await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
   await expect.element(row('买茶叶')).not.toBeInTheDocument()
   await row('今天').first().click()
+  const onEvent = vi.fn()
+  globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
   await page.getByRole('button', { name: '重新安排' }).first().click()
   await page.getByRole('button', { name: '清除' }).click()
   await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime: '0' }])
   await expect.element(row('暂无任务')).toBeVisible()
+  globalThis.VexoCollector = undefined
+  const saved = { action_type: 'edit', schedule_type: 'task', has_deadline: 0, is_success: 1 }
+  expect(onEvent).toHaveBeenCalledWith('schedule_save', expect.objectContaining(saved), 'schedule')
 })
 
 test('what is dropped on 今天 is due at the same time of day', async () => {

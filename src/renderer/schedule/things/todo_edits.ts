@@ -39,8 +39,7 @@ export async function editTodo(todo: ThingsRecord, { title, expireTime = 0 }: Ed
     ...(expireTime !== (todo.expireTime || 0) && { expireTime }),
   }
   if (!Object.keys(edited).length) return
-  if (await change([{ ...todo, ...edited }], () => updateTodo({ id: todo.id, ...edited })))
-    DoneMessage.success('修改成功')
+  if (await change([{ ...todo, ...edited }], () => update(todo, edited))) DoneMessage.success('修改成功')
 }
 
 /** The new day of everything that is overdue; 0 for none. */
@@ -55,15 +54,14 @@ function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
     return { ...todo, expireTime }
   })
   return change(edited, async () => {
-    const refusals = await Promise.all(edited.map(({ id, expireTime }) => updateTodo({ id, expireTime })))
+    const refusals = await Promise.all(edited.map((todo) => update(todo, { expireTime: todo.expireTime })))
     return refusals.find((refusal) => refusal)
   })
 }
 
 export async function saveFromDialog(todo: ThingsRecord, { kind, record }: DialogResult): Promise<boolean> {
   if (kind !== 'thing') return false
-  const refusal = await updateTodo({ ...record, id: todo.id })
-  trackSave('task', false, record, !refusal)
+  const refusal = await update(todo, record)
   if (!refusal) DoneMessage.success('修改成功')
   return finish(refusal)
 }
@@ -101,6 +99,12 @@ export async function moveTodoTo(
 /** Dropped on 今天. */
 export async function makeDueToday(todo: ThingsRecord): Promise<void> {
   if (await putOff([todo], todayStart())) DoneMessage.success('已移动至 今天')
+}
+
+async function update(todo: ThingsRecord, fields: Partial<ThingsRecord>): Promise<string | undefined> {
+  const refusal = await updateTodo({ ...fields, id: todo.id })
+  trackSave('task', false, { ...todo, ...fields }, !refusal)
+  return refusal
 }
 
 async function change(edited: readonly ThingsRecord[], save: () => Promise<string | undefined>): Promise<boolean> {
