@@ -307,6 +307,18 @@ test('a ticked book takes the others along, but none that a filter hides', async
   await vi.waitFor(() => expect(books.map(({ localDirId }) => localDirId)).toEqual(['f1', 'f1', '0']))
 })
 
+test('who comes back from another tab finds the shelf as it is now, with nothing ticked or filtered', async () => {
+  await openShelf()
+  await vi.waitFor(() => expect(rows()).toHaveLength(1))
+  Object.assign(filesStatus, { checkedBookIds: ['b1'], bookTypeFilter: 'doc' })
+  appStore.updateActiveBookMenu('book_article')
+  await nextTick()
+  books = [...books, contract({ localId: 'b2', name: '账目.xlsx' })]
+  appStore.updateActiveBookMenu('book_offcie')
+  await vi.waitFor(() => expect(rows()).toHaveLength(2))
+  expect(filesStatus).toMatchObject({ checkedBookIds: [], bookTypeFilter: 'all' })
+})
+
 test('what comes while another view is open is counted until the file station is opened', async () => {
   for (let times = 0; times < 2; times++) fakeBridge.raise('notify_main', { event: 'show-docu__number' })
   await page.getByRole('button', { name: /^文档空间 ?2$/ }).click()
