@@ -52,6 +52,6 @@ test('a book opens at its place; only what the reader does is reported as read, 
   await userEvent.click(page.getByTitle('设置'))
   await userEvent.click(page.getByLabelText('黑色'))
   await userEvent.click(page.getByLabelText('增大字号'))
-  expect(storag.getRendererStorage('u1')).toEqual({ theme: 'dark', fontSize: '17' })
+  expect(storag.getRendererStorage('u1')).toEqual({ pageMode: 0, theme: 'dark', fontSize: '17' })
   expect(document.documentElement.dataset['readerTheme']).toBe('dark')
 })

@@ -149,11 +149,13 @@ function follow(current: ChapterRenderer): void {
     saveStyle({ pageMode })
     restart()
   })
+  // each setting is stored with the page mode: after one in a text, which always scrolls, e-books scroll as well
+  const save = (change: ReaderStyle) => saveStyle({ pageMode: current.options.readerStyle.pageMode, ...change })
   current.on('theme', (theme) => {
-    saveStyle({ theme })
+    save({ theme })
     applyThemeMark({ theme })
   })
-  for (const field of STYLE_FIELDS) current.on(field, (value) => saveStyle({ [field]: value }))
+  for (const field of STYLE_FIELDS) current.on(field, (value) => save({ [field]: value }))
   current.on('reRenderer', () => {
     forgetStyle()
     restart()
