@@ -26,7 +26,7 @@ export const coreTokenMiddleware = guard((request, runtime) =>
 )
 
 /** Sent by our own program, whether or not its route needs that. */
-export function hasSessionToken(request: Request): boolean {
+function hasSessionToken(request: Request): boolean {
   const { sessionToken } = getCoreAuthRuntime()
   return sessionToken !== '' && isSame(request.get('Authorization'), `Bearer ${sessionToken}`)
 }

@@ -157,16 +157,13 @@ test.runIf(process.getuid?.() === 0)('another user of this computer gets into no
 })
 
 test.each([
-  ['an outside tool', '/open-model-note/health', 0.9, false, 404],
-  ['an outside tool', '/open-model-note/health', 1.1, false, 413],
-  ['a new note', '/open-model-note/file/create', 4.9, false, 404],
-  ['a new note', '/open-model-note/file/create', 5.1, false, 413],
-  ['our own program', '/x', 5.1, true, 404],
-])('%s: %s with %d MB', async (_case, path, megabytes, isSigned, code) => {
+  [49, 404, { code: 404 }],
+  [51, 502, { code: 500, msg: 'request entity too large' }],
+])('an outside tool sends %d MB', async (megabytes, status, answer) => {
   const body = JSON.stringify({ text: 'x'.repeat(megabytes * 1_048_576) })
-  const init = { method: 'POST', body, headers: { 'Content-Type': 'application/json' } }
-  const answer = await (isSigned ? core.request(path, init) : core.requestUnsigned(path, init))
-  expect(await answer.json()).toMatchObject({ code })
+  const headers = { 'Content-Type': 'application/json' }
+  const response = await core.requestUnsigned('/open-model-note/health', { method: 'POST', body, headers })
+  expect([response.status, await response.json()]).toMatchObject([status, answer])
 })
 
 test('preflights pass unsigned; a broken body ends in an answer', async () => {

@@ -1,6 +1,5 @@
 import express, { type Express, type NextFunction, type Request, type Response } from 'express'
 import { errorMessage } from '../../../../base/error_message.ts'
-import { fieldsOf } from '../../../../base/is_record.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import { needDataFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -11,7 +10,6 @@ import { coreAuthMiddleware, coreTokenMiddleware } from './core_auth_middleware.
 import { initCoreAuthContextFromProcessArgs } from './core_auth_runtime.ts'
 import { parseBody } from './parse_body.ts'
 
-const TOO_LARGE = 413
 /** Longer than pages keep an idle connection, so that no request meets a closing one. */
 const KEEP_ALIVE_MS = 310_000
 
@@ -78,6 +76,5 @@ function crossOriginHeaders(request: Request, response: Response, next: NextFunc
 function answerFailure(error: unknown, request: Request, response: Response, next: NextFunction): void {
   LOG_ERR(`[http] ${request.method} ${request.path} failed`, error)
   if (response.headersSent) next(error)
-  else if (fieldsOf(error)['status'] === TOO_LARGE) response.send(ResponseUtils.error(TOO_LARGE, '内容过大'))
   else response.status(502).send(ResponseUtils.error(500, errorMessage(error)))
 }
