@@ -15,6 +15,9 @@ export interface OpenModelRoute {
   readonly optional?: readonly string[]
 }
 
+/** The answer for a document that only the cloud has; its download has begun. */
+export const DOCUMENT_ON_ITS_WAY = 'Office 文档尚未下载完成，请等待下载进度结束后再读取'
+
 export const OPEN_MODEL_SYNC_PATH = '/open-model/sync'
 
 /** A feature's name in answers, and the first part of its paths. */

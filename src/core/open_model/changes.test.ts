@@ -4,7 +4,7 @@ import { readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { decodeName } from '../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
@@ -141,7 +141,9 @@ test('office documents and folders keep their tree, here and on the other comput
   const { folders, documents } = await office<Listed>('list', {})
   const [{ id: localId, name: givenName } = { id: '', name: '' }] = documents
   const others = [...folders, ...documents].map((node) => node.name).filter((name) => name !== givenName)
-  const { localPath } = await office<{ localPath: string }>('document/content', { localId })
+  const read = () => office<{ localPath: string }>('document/content', { localId })
+  await expect(read()).rejects.toThrow('尚未下载完成')
+  const { localPath } = await vi.waitFor(read)
   expect(String(await readFile(localPath)).slice(0, 2)).toBe('PK')
   const fileLocalPath = join(cacheRoot, 'contract.md')
   await writeFile(fileLocalPath, '# 合同')

@@ -32,19 +32,16 @@ async function documentInCloud(name: string) {
   return { document: current(), isHere: () => isFileHere(current()) }
 }
 
-test('a download that takes longer than a request goes on, and the next request finds it', async () => {
+test('a document is fetched in the background', async () => {
   await cloud.objects.put(userId, 'attachment', '合同.docx', Buffer.from('text'))
   const { document, isHere } = await documentInCloud('合同')
-  const held = Promise.withResolvers<void>()
-  cloud.control.fault({ path: encodeURIComponent('合同.docx'), count: 1, until: held.promise })
-  const downloads = new DocumentDownloads(50)
-  await expect(downloads.fetch(document)).rejects.toThrow('尚未下载完成')
-  held.resolve()
+  expect(new DocumentDownloads().start(document).message).toContain('尚未下载完成')
   await expect.poll(isHere).toBe(true)
 })
 
-test('a document whose file the cloud does not have is not said to be on its way', async () => {
+test('who asks again hears that the cloud does not have the file', async () => {
   const { document, isHere } = await documentInCloud('丢了')
-  await expect(new DocumentDownloads().fetch(document)).rejects.toThrow('没有下载成功')
+  const downloads = new DocumentDownloads()
+  await expect.poll(() => downloads.start(document).message).toContain('没有下载成功')
   expect(isHere()).toBe(false)
 })

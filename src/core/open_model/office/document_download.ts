@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { bookLocalFileName } from '../../../base/book_file_name.ts'
 import { Constants } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
+import { DOCUMENT_ON_ITS_WAY } from '../../../base/open_model_routes.ts'
 import { bareName } from '../../../base/outside_names.ts'
 import { bookFolder } from '../../domains/book/repo/book_paths.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
@@ -11,8 +12,6 @@ import { webApi } from '../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 
-/** Callers give up after two minutes without an answer. */
-const LONGEST_WAIT_MS = 90_000
 const IDLE_TIMEOUT_MS = 60_000
 /** A page may be fetching the same file: both replace it only when they have all of it. */
 const SUFFIX = '.reading'
@@ -20,38 +19,22 @@ const SUFFIX = '.reading'
 /** Fetches documents whose files only the cloud has. */
 export class DocumentDownloads {
   private readonly books = BookService.getInstance()
-  private readonly running = new Map<string, Promise<void>>()
-  private readonly longestWaitMs: number
+  private readonly running = new Set<string>()
+  private readonly failures = new Map<string, Error>()
 
-  constructor(longestWaitMs = LONGEST_WAIT_MS) {
-    this.longestWaitMs = longestWaitMs
-  }
-
-  /** Fulfilled when the file is here. What takes longer goes on without the caller. */
-  async fetch(document: BookRecord): Promise<void> {
-    const download = this.running.get(document.localId) ?? this.begin(document)
-    const timeout = Promise.withResolvers<'late'>()
-    const timer = setTimeout(() => timeout.resolve('late'), this.longestWaitMs)
-    try {
-      if ((await Promise.race([download, timeout.promise])) === 'late')
-        throw new Error('Office 文档尚未下载完成，请等待下载进度结束后再读取')
-    } finally {
-      clearTimeout(timer)
-    }
-  }
-
-  private begin(document: BookRecord): Promise<void> {
+  /** Fetches the document in the background. Answers why it can't be read: the last attempt may have failed. */
+  start(document: BookRecord): Error {
     const { localId } = document
-    const download = this.run(document).finally(() => this.running.delete(localId))
-    // who no longer waits hears of a failure with the next request, which tries again
-    download.catch(() => {})
-    this.running.set(localId, download)
-    return download
+    const failure = this.failures.get(localId)
+    this.failures.delete(localId)
+    if (!this.running.has(localId)) void this.run(document)
+    return failure ?? new Error(DOCUMENT_ON_ITS_WAY)
   }
 
   private async run(document: BookRecord): Promise<void> {
     const { localId, name, extension, fileUrl, objectName = '' } = document
     const object = fileUrl || objectName
+    this.running.add(localId)
     try {
       const url = await addressOf(object, extension)
       const folder = bookFolder(UserContext.getInstance().booksPath, localId)
@@ -63,8 +46,9 @@ export class DocumentDownloads {
       await this.books.updateById(localId, { ...here, fileLocalPath, localFileTime, localEdit: '0' })
     } catch (error) {
       LOG_ERR(`[open-model-office] document not fetched localId=${localId}`, error)
-      throw new Error('Office 文档没有下载成功，请检查网络后再读取', { cause: error })
+      this.failures.set(localId, new Error('Office 文档没有下载成功，请检查网络后再读取'))
     }
+    this.running.delete(localId)
   }
 }
 

@@ -57,8 +57,8 @@ export class OpenModelOfficeService {
   /** Text comes with the answer; any other file the caller reads at `localPath`. Fetches what only the cloud has. */
   async readDocument(localId: string) {
     const document = this.document(localId)
-    if (!isFileHere(document)) await this.downloads.fetch(document)
-    const node = toDocumentNode(this.document(localId))
+    if (!isFileHere(document)) throw this.downloads.start(document)
+    const node = toDocumentNode(document)
     if (!node.localPath) throw new Error('Office 文档的文件不在本机')
     const isText = TEXT_EXTENSIONS.has(node.extension.toLowerCase().replace(/^\./, ''))
     if (!isText || (await stat(node.localPath)).size > MAX_TEXT_BYTES) return { ...node, contentType: 'file' }

@@ -1,6 +1,9 @@
 /** The documents and folders of the bookshelf's office centre. */
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
+import { delay } from '../../../../base/async.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { DOCUMENT_ON_ITS_WAY } from '../../../../base/open_model_routes.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, ToolError, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
@@ -8,6 +11,8 @@ import { offset, text } from './fields.ts'
 import { pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-office'
+const LONGEST_WAIT_MS = 90_000
+const ASK_AGAIN_MS = 500
 
 const KINDS = {
   document: { word: ' Office 文档', list: 'documents' },
@@ -30,7 +35,7 @@ export const OFFICE_TOOLS = {
     '读取 Office 中心文档；还在云端的会先下载，文件大时可能要稍后再读一次。纯文本文档返回 content（带 nextOffset 时可继续读取）；Word、Excel、PPT、PDF 返回 contentType=file 和 localPath，再用对应技能读取该文件。',
     { localId: localIdOf('document'), offset },
     async ({ localId, offset: from }, call) => {
-      const document = fieldsOf(await call.get(`${BASE}/document/content`, { localId }))
+      const document = await readDocument(call, localId)
       return {
         data: document.contentType === 'text' ? { ...document, ...textPageOf(document.content, from) } : document,
       }
@@ -50,6 +55,18 @@ export const OFFICE_TOOLS = {
   strivo_office_rename_folder: renameTool('folder', '新名称'),
   strivo_office_move_folder: moveTool('folder'),
   strivo_office_delete_folder: deleteTool('folder'),
+}
+
+/** The first request begins the download of a document that only the cloud has. */
+async function readDocument(call: ToolCall, localId: string): Promise<Record<string, unknown>> {
+  const end = Date.now() + LONGEST_WAIT_MS
+  for (;;)
+    try {
+      return fieldsOf(await call.get(`${BASE}/document/content`, { localId }))
+    } catch (error) {
+      if (errorMessage(error) !== DOCUMENT_ON_ITS_WAY || Date.now() > end) throw error
+      await delay(ASK_AGAIN_MS)
+    }
 }
 
 function renameTool(kind: Kind, nameDescription: string) {
