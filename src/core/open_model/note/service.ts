@@ -78,16 +78,14 @@ export class OpenModelNoteService {
     return mergeOpenModelNoteItems(hits, candidates).slice(0, MAX_FOUND_ITEMS)
   }
 
-  /** What bears just this name, the hits of the index, best first, then what only its name or summary finds. */
+  /** The hits of the index, best first, then the folders and notes that only their name or summary finds. */
   async search(keyword: string, range: OpenModelNoteTimeRange = {}): Promise<OpenModelNoteItem[]> {
     if (!keyword.trim()) return []
     const context = createOpenModelNoteCliAccessContext()
     const hits = await this.index.search(keyword.trim(), range, context)
     const stored = { folders: this.dirs.listAll(), findLiveNotes: this.liveNotes.bind(this) }
     const named = OpenModelNoteSearchHelper.searchByName(stored, keyword, range, context)
-    const wanted = keyword.trim().toLocaleLowerCase()
-    const asked = named.filter(({ name }) => name.trim().toLocaleLowerCase() === wanted)
-    return mergeOpenModelNoteItems([...asked, ...hits], named).slice(0, MAX_FOUND_ITEMS)
+    return mergeOpenModelNoteItems(hits, named).slice(0, MAX_FOUND_ITEMS)
   }
 
   async getFileContent(id: string): Promise<OpenModelNoteContent> {

@@ -51,8 +51,15 @@ export const NOTE_TOOLS = {
   strivo_note_search: defineTool(
     '在笔记的标题、摘要、正文和文件夹名称中搜索，最多 50 条，最相关的在前。时间范围也用于文件夹（按它的创建时间）；要看一个文件夹里的笔记，把它的 id 作为 parentId 传给 strivo_note_list。matchSnippet 只是片段，回答内容问题前请用 strivo_note_read 读取。没有结果时换更短的关键词再试。',
     { keyword: text('一个简短的关键词或短语，不要传整句问题'), ...range, offset },
-    async ({ offset: from, ...args }, call) =>
-      listed(await call.get(`${BASE}/search`, { ...args, ...inMs(args) }), from),
+    async ({ offset: from, ...args }, call) => {
+      const found = recordsOf(await call.get(`${BASE}/search`, { ...args, ...inMs(args) }))
+      const isNamedSo = ({ name }: Record<string, unknown>) =>
+        trimText(name).toLowerCase() === args.keyword.toLowerCase()
+      return listed(
+        found.toSorted((a, b) => Number(isNamedSo(b)) - Number(isNamedSo(a))),
+        from,
+      )
+    },
   ),
 
   strivo_note_read: defineTool(

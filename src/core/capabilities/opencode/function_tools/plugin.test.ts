@@ -106,6 +106,13 @@ test.each([
   expect(await call(name, args)).toMatchObject({ code, msg: expect.stringMatching(message), metadata: { ok: false } })
 })
 
+test('a search begins with what bears just that name', async () => {
+  await call('note_create_folder', { name: '三脚架' })
+  await call('note_create_file', { name: '买什么', markdown: '一个三脚架' })
+  const found = async () => (await call('note_search', { keyword: '三脚架' })).data.items
+  await expect.poll(found).toMatchObject([{ type: 'folder' }, { matchSource: expect.any(String) }])
+})
+
 test('a note is made, read in pages, renamed, moved, and deleted when the user agrees', async () => {
   const folder = (await call('note_create_folder', { name: '助手的文件夹' })).data
   const markdown = '很长的一句话。'.repeat(2000)
