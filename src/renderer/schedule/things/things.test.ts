@@ -136,7 +136,7 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
   await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
   await expect.element(row('买茶叶')).not.toBeInTheDocument()
   await row('今天').first().click()
-  const onEvent = vi.fn()
+  const onEvent = vi.fn<(...args: unknown[]) => void>()
   globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
   await page.getByRole('button', { name: '重新安排' }).first().click()
   await page.getByRole('button', { name: '清除' }).click()
