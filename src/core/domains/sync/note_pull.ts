@@ -20,8 +20,8 @@ interface PullOutcome {
   readonly isComplete: boolean
   /** The next pull asks from here. */
   readonly latest: number
-  /** The ids of the to-dos that stand in the texts that have come. */
-  readonly things: ReadonlySet<string>
+  /** The to-dos that stand in the texts that have come; true for those that are done there. */
+  readonly things: ReadonlyMap<string, boolean>
 }
 
 /** Most of a pull is waiting for answers: a few notes at a time come several times as fast. */
@@ -42,7 +42,7 @@ export class NotePull {
     const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
-    const things = new Set<string>()
+    const things = new Map<string, boolean>()
     await limitConcurrency(this.mergeWithRetry(listed.entries), AT_ONCE, async (entry) => {
       // A forced run meets thousands of notes that are up to date: other requests come in between.
       await nextTurn()
@@ -66,7 +66,7 @@ export class NotePull {
   }
 
   /** False when the note could not be taken in. */
-  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Set<string>): Promise<boolean> {
+  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Map<string, boolean>): Promise<boolean> {
     const { noteId } = entry
     let step = planPull(this.notes.getNoteByNoteId(noteId), entry)
     if (step === 'create' && hasLostFirstUploads()) {
@@ -81,7 +81,7 @@ export class NotePull {
     if (ResultUtils.isSuccess(result)) {
       await this.retries.remove(noteId)
       if (helper.type === NOTE_TYPE.RICH && (step === 'create' || step === 'update'))
-        for (const id of await RichNoteService.getInstance().getThings(noteId)) things.add(id)
+        for (const [id, isDone] of await RichNoteService.getInstance().getThings(noteId)) things.set(id, isDone)
       return true
     }
     await this.retries.recordFailure(entry)

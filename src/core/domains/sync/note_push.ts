@@ -87,7 +87,7 @@ export class NotePush {
       const bits = current.localActionV2 ?? 0
       if (bits & DELETE) return await helper.remoteDelete(current)
       if (bits & (CREATE | UPDATE) && current.type === NOTE_TYPE.RICH)
-        await this.sendThings(await RichNoteService.getInstance().getThings(current.noteId))
+        await this.sendThings([...(await RichNoteService.getInstance().getThings(current.noteId)).keys()])
       if (bits & CREATE) return await helper.remoteCreate(current)
       const isChangedInCloud = changedInCloud?.has(current.noteId)
       if (bits & UPDATE) return await helper.remoteUpdate(current, isChangedInCloud)

@@ -512,15 +512,22 @@ describe('step by step', () => {
   })
 
   test('the to-dos of a note go up before it and come with it; one that is refused holds up nothing', async () => {
-    const line = (id: string) => `<li class="vizevid-task-item" data-thing-id="${id}">${id}</li>`
+    const line = (id: string, done = '') =>
+      `<ul><li class="vizevid-task-item${done}" data-thing-id="${id}">${id}</li></ul>`
     for (const id of ['milk', 'bread', 'gone']) await here.ask('/things/add', { id, title: id, fromNote: 1 })
-    const noteId = await here.create(`<ul>${['milk', 'bread'].map(line).join('')}</ul>`, 'shopping')
+    const noteId = await here.create(line('milk') + line('bread'), 'shopping')
     cloud.control.fault({ path: 'saveThings', code: 500 })
     await here.ask('/sync/pushOneNote', { noteId })
     const known = async (device: SyncDevice) => (await device.ask('/things/list')).map(({ id }) => id)
     expect(await sync(there, 'notes')).toBe(true)
     expect(await there.notes()).toHaveLength(1)
     expect(await known(there)).toEqual(['bread'])
+
+    await here.ask('/things/batchUpdateThings', { json: JSON.stringify([{ id: 'bread', doneFlag: 1 }]) })
+    await here.write(noteId, line('milk') + line('bread', ' active'))
+    await here.ask('/sync/pushOneNote', { noteId: (await here.notes())[0]?.noteId ?? '' })
+    expect(await sync(there, 'notes')).toBe(true)
+    expect((await there.ask('/things/list')).filter(({ doneFlag }) => doneFlag).map(({ id }) => id)).toEqual(['bread'])
   })
 
   test('a change of a to-do that is not here is no success; the others of its batch are stored', async () => {

@@ -61,7 +61,7 @@ export class SyncManager {
     ...this.context,
     syncThings: () => this.tasks.run('things', []),
     sendThings: (ids) => this.things.pushAll(ids),
-    fetchThings: (ids) => this.things.fetch(ids),
+    fetchThings: (things) => this.things.fetch(things),
   })
   private readonly calendar = new SyncCalendarDomain(this.context)
   private readonly things = new SyncThingsDomain({
@@ -239,9 +239,9 @@ export class SyncManager {
     return this.things.run(full)
   }
 
-  /** Fetches the to-dos when one of these is not here. */
-  fetchThings(ids: readonly string[]): Promise<void> {
-    return this.things.fetch(ids)
+  /** Fetches the to-dos when this one is not here. */
+  fetchThing(id: string): Promise<void> {
+    return this.things.fetch(new Map([[id, false]]))
   }
 
   pushOneThings(thing: ThingsRecord): Promise<Result | CloudAnswer> {

@@ -25,8 +25,8 @@ interface SyncNotesContext extends SyncDomainContext {
   readonly syncThings: () => Promise<unknown>
   /** The to-dos with these ids, as far as they wait to be sent. */
   readonly sendThings: (ids: readonly string[]) => Promise<void>
-  /** The to-dos with these ids, as far as they are not here. */
-  readonly fetchThings: (ids: ReadonlySet<string>) => Promise<void>
+  /** Brings these to-dos, as far as they are not here as a note shows them: true for done. */
+  readonly fetchThings: (things: ReadonlyMap<string, boolean>) => Promise<void>
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000

@@ -81,11 +81,19 @@ export class SyncThingsDomain {
     }
   }
 
-  /** A note may have come before its to-dos. Each of them is looked for once. */
-  async fetch(ids: Iterable<string>): Promise<void> {
-    const missing = [...ids].filter((id) => !this.sought.has(id) && !this.context.thingsService.getById(id))
-    if (!missing.length || !ResultUtils.isSuccess(await this.run())) return
-    for (const id of missing) this.sought.add(id)
+  /**
+   * A note may have come before its to-dos, or before their ticks (true for done). One that is not here is looked for
+   * once.
+   */
+  async fetch(things: ReadonlyMap<string, boolean>): Promise<void> {
+    const here = (id: string) => this.context.thingsService.getById(id)
+    const isOld = (id: string, isDone: boolean) => {
+      const thing = here(id)
+      return thing ? !thing.localActionV2 && !thing.delFlag && !!thing.doneFlag !== isDone : !this.sought.has(id)
+    }
+    const old = [...things].filter(([id, isDone]) => isOld(id, isDone))
+    if (!old.length || !ResultUtils.isSuccess(await this.run())) return
+    for (const [id] of old) if (!here(id)) this.sought.add(id)
   }
 
   async pushDir(): Promise<Result> {

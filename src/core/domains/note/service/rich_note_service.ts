@@ -5,6 +5,7 @@ import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
+import { STORED_CLASS } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import { textOfHtml } from '../../../../note_format/text/html_text.ts'
@@ -33,7 +34,8 @@ export interface RichText {
 }
 
 const SUMMARY_LENGTH = 100
-const THING_LINK = /\sdata-thing-id=\\?"([\w-]+)/g
+const THING_LINE = /<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>/g
+const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -49,10 +51,10 @@ export class RichNoteService extends NoteService {
     return getImageFromHtml(textOf(note.html))
   }
 
-  /** The ids of the to-dos that stand in the text. */
-  async getThings(noteId: string): Promise<string[]> {
+  /** The to-dos that stand in the text, by their ids; true for those that it shows as done. */
+  async getThings(noteId: string): Promise<Map<string, boolean>> {
     const html = textOf((await this.getNoteDetailById(noteId))?.html)
-    return [...html.matchAll(THING_LINK)].map(([, id = '']) => id)
+    return new Map([...html.matchAll(THING_LINE)].map(([line, id = '']) => [id, DONE.test(line)]))
   }
 
   getImageFromHtml(html = ''): string[] {

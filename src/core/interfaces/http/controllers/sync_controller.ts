@@ -77,7 +77,7 @@ export class SyncController {
   static readonly pushOneThings = Required<'/sync/pushOneThings'>(['id'], async (request, response) => {
     const { id } = params(request)
     const things = ThingsService.getInstance()
-    if (!things.getById(id)) await sync().fetchThings([id])
+    if (!things.getById(id)) await sync().fetchThing(id)
     const thing = things.getById(id)
     const refusal = thing && (await refusalOf(sync().pushOneThings(thing)))
     response.send(refusal ?? ResponseUtils.success(things.getById(id) ?? true))
