@@ -9,6 +9,8 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
+import { changedInLine } from '../../base/changed_in_line.ts'
+import type { ThingsRecord } from '../../base/model/things_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import { canFillDisk, fillDisk, freeDisk } from './disk_faults.ts'
 import { SyncDevice } from './sync_device.ts'
@@ -64,6 +66,9 @@ interface Item {
   readonly isFlagged?: boolean
 }
 
+/** What a line shows of its to-do. */
+type Line = Partial<Pick<ThingsRecord, 'title' | 'doneFlag'>>
+
 /** `hasDamage`: some runs meet a full disk, all write on one report, and uploads overlap; that changes the walk of a seed. */
 export async function runRandomPlanner(seed: number, { hasDamage = false } = {}, steps = 60): Promise<PlannerOutcome> {
   const cloud = await startCloud()
@@ -96,6 +101,8 @@ class PlannerWorld {
   private readonly touched = new Map<SyncDevice, Set<string>>()
   /** What two uploads at the same moment have to come to, until the next change. */
   private readonly joined = new Map<string, Pick<Item, 'name' | 'isFlagged'>>()
+  /** The lines of to-dos that stand in open notes. */
+  private readonly lines = new Map<SyncDevice, Map<string, Line>>()
   /** What was made or changed, in this order. */
   private readonly recent: string[] = []
   private readonly start = Date.now()
@@ -238,7 +245,15 @@ class PlannerWorld {
       this.rename(device, item, name).then(() => this.sync(device)),
       this.flag(other, theirs.get(token) ?? item, isFlagged).then(() => this.sync(other)),
     ])
-    this.joined.set(token, { name, isFlagged })
+    if (item.kind !== 'thing' || results.some((one) => one !== 'ok')) this.joined.set(token, { name, isFlagged })
+    else {
+      // The tick has come, but the line in an open note does not show it yet.
+      results.push(await this.sync(device))
+      const last = `${token}v${this.random.below(1000)}`
+      await this.rename(device, item, last)
+      results.push(last, await this.sync(device))
+      this.joined.set(token, { name: last, isFlagged })
+    }
     return `together ${name} ${isFlagged}: ${results.join(', ')}`
   }
 
@@ -348,7 +363,7 @@ class PlannerWorld {
       const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === id)
       await device.ask('/schedule/updateSchedule', { ...stored, title: name, summary: name })
     }
-    if (kind === 'thing') await device.ask('/things/update', { id, title: name })
+    if (kind === 'thing') await this.editThing(device, id, { title: name }, Number(name.split('v').at(-1)))
     if (kind === 'list') await device.ask('/things/renameDir', { localId: id, newName: name })
     if (kind === 'book') await device.ask('/book/update', { localId: id, name })
     if (kind === 'folder') await device.ask('/book/renameDir', { localId: id, newName: name })
@@ -356,12 +371,27 @@ class PlannerWorld {
 
   private async flag(device: SyncDevice, { kind, id }: Item, isFlagged: boolean): Promise<void> {
     const next = Number(isFlagged)
-    if (kind === 'thing') await device.ask('/things/setIsDone', { id, isDone: next })
+    if (kind === 'thing') await this.editThing(device, id, { doneFlag: next }, id.charCodeAt(0) + next)
     if (kind === 'book') await device.ask('/book/updateTop', { localId: id, flag: next })
     if (kind === 'event' || kind === 'series') {
       const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === id)
       await device.ask('/schedule/updateSchedule', { ...stored, extInfo: next ? '[1]' : '' })
     }
+  }
+
+  /** In its list, or in an open note or a sticky note, where its line may show what it was long ago. */
+  private async editThing(device: SyncDevice, id: string, change: Partial<Line>, place: number): Promise<void> {
+    const { title, doneFlag } = (await device.ask('/things/list')).find((one) => one.id === id) ?? {}
+    const lines = this.lines.get(device) ?? new Map<string, Line>()
+    const line = lines.get(id) ?? { title, doneFlag }
+    // Nobody ticks what he sees ticked.
+    const known = 'doneFlag' in change ? { ...line, doneFlag } : line
+    const fields = changedInLine(known, { ...known, ...change })
+    this.lines.set(device, lines.set(id, { ...known, ...change }))
+    if (place % 3 === 0) await device.ask('/things/batchUpdateThings', { json: JSON.stringify([{ id, ...fields }]) })
+    else if (place % 3 === 1) await device.ask('/things/updateThings', { id, ...fields })
+    else if (change.title !== undefined) await device.ask('/things/update', { id, title: change.title })
+    else await device.ask('/things/setIsDone', { id, isDone: change.doneFlag ?? 0 })
   }
 
   private async remove(device: SyncDevice): Promise<string> {

@@ -1,3 +1,4 @@
+import { changedInLine } from '../../../base/changed_in_line.ts'
 import { STORED_CLASS } from '../../../base/stored_html.ts'
 import type { UndoLevel } from '../behaviour/undo_levels.ts'
 import type { NoteEditor, ThingRecord } from '../types.ts'
@@ -53,12 +54,10 @@ export function setupThings(editor: NoteEditor): Things {
     return { title: name?.words === words ? name.title : words, doneFlag }
   }
   const changeOf = (line: Element, id: string): Omit<ThingChange, 'id'> => {
-    const [thing, { title, doneFlag }] = [get(id), shownBy(line, id)]
-    return {
-      // a line that is emptied to be written anew leaves its to-do a name meanwhile
-      ...(thing?.title !== undefined && title && title !== thing.title && { title }),
-      ...(thing?.doneFlag !== undefined && doneFlag !== thing.doneFlag && { doneFlag }),
-    }
+    const [thing, shown] = [get(id), shownBy(line, id)]
+    // a line that is emptied to be written anew leaves its to-do a name meanwhile
+    const said = shown.title ? shown : { doneFlag: shown.doneFlag }
+    return changedInLine({ ...shown, ...thing }, said)
   }
   const show = (shown: readonly News[]) =>
     editor.undoManager.amend(() => {

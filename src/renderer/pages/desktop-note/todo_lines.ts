@@ -1,3 +1,4 @@
+import { changedInLine } from '../../../base/changed_in_line.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 
 /** One to-do as the note shows it. */
@@ -61,8 +62,7 @@ export function mergeLines(
   const kept = shown.flatMap((line) => {
     const [current, before] = [byId.get(line.id), saved.get(line.id)]
     if (!current || !before) return before && !unsent.has(line.id) ? [] : [line]
-    const content = line.content === before.content ? current.content : line.content
-    return [{ id: line.id, content, done: line.done === before.done ? current.done : line.done }]
+    return [{ ...current, ...changedInLine(before, line) }]
   })
   const known = new Set(shown.map(({ id }) => id))
   return [...stored.filter(({ id }) => !known.has(id) && !unsent.has(id)), ...kept]
