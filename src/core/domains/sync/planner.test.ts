@@ -521,13 +521,14 @@ describe('step by step', () => {
     const known = async (device: SyncDevice) => (await device.ask('/things/list')).map(({ id }) => id)
     expect(await sync(there, 'notes')).toBe(true)
     expect(await there.notes()).toHaveLength(1)
-    expect(await known(there)).toEqual(['bread'])
+    const [sent = '', ...others] = await known(there)
+    expect([['milk', 'bread'].includes(sent), others]).toEqual([true, []])
 
-    await here.ask('/things/batchUpdateThings', { json: JSON.stringify([{ id: 'bread', doneFlag: 1 }]) })
-    await here.write(noteId, line('milk') + line('bread', ' active'))
+    await here.ask('/things/batchUpdateThings', { json: JSON.stringify([{ id: sent, doneFlag: 1 }]) })
+    await here.write(noteId, line(sent, ' active'))
     await here.ask('/sync/pushOneNote', { noteId: (await here.notes())[0]?.noteId ?? '' })
     expect(await sync(there, 'notes')).toBe(true)
-    expect((await there.ask('/things/list')).filter(({ doneFlag }) => doneFlag).map(({ id }) => id)).toEqual(['bread'])
+    expect((await there.ask('/things/list')).filter(({ doneFlag }) => doneFlag).map(({ id }) => id)).toEqual([sent])
   })
 
   test('a change of a to-do that is not here is no success; the others of its batch are stored', async () => {

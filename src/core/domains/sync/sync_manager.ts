@@ -239,8 +239,8 @@ export class SyncManager {
     return this.things.run(full)
   }
 
-  /** Fetches the to-dos when this one is not here. */
-  fetchThing(id: string): Promise<void> {
+  /** Fetches the to-dos when this one is not here; false when the cloud could not be asked. */
+  fetchThing(id: string): Promise<boolean> {
     return this.things.fetch(new Map([[id, false]]))
   }
 

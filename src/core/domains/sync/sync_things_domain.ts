@@ -83,17 +83,19 @@ export class SyncThingsDomain {
 
   /**
    * A note may have come before its to-dos, or before their ticks (true for done). One that is not here is looked for
-   * once.
+   * once. False when the cloud could not be asked.
    */
-  async fetch(things: ReadonlyMap<string, boolean>): Promise<void> {
+  async fetch(things: ReadonlyMap<string, boolean>): Promise<boolean> {
     const here = (id: string) => this.context.thingsService.getById(id)
     const isOld = (id: string, isDone: boolean) => {
       const thing = here(id)
       return thing ? !thing.localActionV2 && !thing.delFlag && !!thing.doneFlag !== isDone : !this.sought.has(id)
     }
     const old = [...things].filter(([id, isDone]) => isOld(id, isDone))
-    if (!old.length || !ResultUtils.isSuccess(await this.run())) return
+    if (!old.length) return true
+    if (!ResultUtils.isSuccess(await this.run())) return false
     for (const [id] of old) if (!here(id)) this.sought.add(id)
+    return true
   }
 
   async pushDir(): Promise<Result> {

@@ -21,7 +21,8 @@ export function keepLinks(editor: NoteEditor, exists: (id: string) => boolean): 
   const made = new Map<string, string>()
   /** The lines that were cut last. */
   let cut: readonly { readonly id: string; readonly title: string; readonly className: string }[] = []
-  let beforePaste: ReadonlySet<Element> = new Set()
+  /** While something is being pasted: the tasks without a to-do that were there before. */
+  let present: ReadonlySet<Element> | undefined
   const unlinked = () => [...editor.getBody().querySelectorAll(UNLINKED)]
   const link = (line: Element, id: string) => {
     // the emptied line from which the words were cut
@@ -54,12 +55,14 @@ export function keepLinks(editor: NoteEditor, exists: (id: string) => boolean): 
     },
     true,
   )
-  editor.on('paste', () => void (beforePaste = new Set(unlinked().filter(titleOf))), true)
+  editor.on('paste', () => void (present = new Set(unlinked().filter(titleOf))), true)
   editor.on('input', (event) => {
-    if ((event as unknown as InputEvent).inputType !== 'insertFromPaste') return
+    if ((event as unknown as InputEvent).inputType !== 'insertFromPaste' || !present) return
+    const pasted = unlinked().filter((line) => !present?.has(line))
+    present = undefined
     editor.undoManager.amend(() => {
-      for (const line of unlinked()) {
-        const source = !beforePaste.has(line) && cut.find(({ id, title }) => title === titleOf(line) && isFree(id))
+      for (const line of pasted) {
+        const source = cut.find(({ id, title }) => title === titleOf(line) && isFree(id))
         if (!source) continue
         link(line, source.id)
         line.className = source.className

@@ -123,6 +123,7 @@ function extContentOf(detail: NoteJson | undefined): string | undefined {
 /** Until the core has taken the changes, the editor goes on reporting them. */
 async function sendChanges(changes: readonly ThingChange[]): Promise<void> {
   const [session, things] = [currentRichEditorSession(), thingsHere()]
+  const lists = new Set(changes.map(({ id }) => things?.get(id)?.dirId ?? '0'))
   try {
     const missing = await store(changes)
     const late = changes.filter(({ id }) => missing.includes(id))
@@ -142,8 +143,7 @@ async function sendChanges(changes: readonly ThingChange[]): Promise<void> {
     if (isRichEditorSessionActive(session)) things?.settle(taken)
     shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, taken.length)
     // lists and notes on the desktop show them too
-    const lists = taken.map(({ id }) => things?.get(id)?.dirId ?? '0')
-    for (const localId of new Set(lists)) appEvent.emit('sync_one_things', { localId })
+    for (const localId of lists) appEvent.emit('sync_one_things', { localId })
   }
 }
 

@@ -77,9 +77,9 @@ export class SyncController {
   static readonly pushOneThings = Required<'/sync/pushOneThings'>(['id'], async (request, response) => {
     const { id } = params(request)
     const things = ThingsService.getInstance()
-    if (!things.getById(id)) await sync().fetchThing(id)
+    const isHere = things.getById(id) || (await sync().fetchThing(id))
     const thing = things.getById(id)
-    const refusal = thing && (await refusalOf(sync().pushOneThings(thing)))
+    const refusal = isHere ? thing && (await refusalOf(sync().pushOneThings(thing))) : ResponseUtils.error()
     response.send(refusal ?? ResponseUtils.success(things.getById(id) ?? true))
   })
 
