@@ -46,7 +46,8 @@ export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, sin
       if (code !== 200) return
       answered = time
       for (const item of data) {
-        const key = [item.id, item.uuid, day, minute].join(' ')
+        // A new event may get another id before it is first sent.
+        const key = [item.uuid || item.id, day, minute].join(' ')
         if (shown.has(key)) continue
         shown.add(key)
         pageStorage.setJson(

@@ -94,6 +94,11 @@ test.each<[string, EventChange[], string[]]>([
     ['1 会', '8 会', '22 会', '29 会'],
   ],
   [
+    'another weekday, over a cancelled one',
+    [cancel(third), change(second, times('2024-05-09'))],
+    ['1 会', '9 会', '23 会', '30 会'],
+  ],
+  [
     'other weekdays, over a cancelled one',
     [cancel(third), change(second, { repeatDays: '3_5' })],
     ['1 会', '8 会', '10 会', '17 会', '22 会', '24 会', '29 会', '31 会'],
