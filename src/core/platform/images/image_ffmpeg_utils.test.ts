@@ -22,11 +22,13 @@ const drawing = (width: number, height: number, ground: string) =>
       <rect width="100%" height="100%" fill="${ground}"/><circle cx="25%" cy="30%" r="20%" fill="#d42"/>
       <path d="M0 ${height} L ${width} ${height / 2}" stroke="#000" stroke-width="3"/></svg>`),
   )
-const [photo, ink, small, wide] = [at('100%d *.jpg'), at('ink%03d.png'), at('small.png'), at('wide.png')]
+const [photo, ink, small] = [at('100%d *.jpg'), at('ink%03d.png'), at('small.png')]
+const [wide, dot] = [at('wide.png'), at('dot.png')]
 await drawing(301, 201, '#7ad').withMetadata({ orientation: 6 }).jpeg({ quality: 98 }).toFile(photo)
 await drawing(401, 301, 'none').png({ palette: true }).toFile(ink)
 await drawing(99, 51, 'none').toFile(small)
 await sharp({ create: { width: 3000, height: 2, channels: 3, background: 'blue' } }).toFile(wide)
+await sharp({ create: { width: 1, height: 1, channels: 3, background: 'red' } }).toFile(dot)
 
 const PART = { left: 33, top: 55, width: 101, height: 77 }
 
@@ -47,12 +49,14 @@ async function difference(image: string | Buffer, other: string | Buffer): Promi
 
 test.each<[string, string, (by: typeof byFfmpeg | typeof bySharp, target: string) => Promise<void>]>([
   ['a photo turned', '.jpg', (by, target) => by.imageRotate(photo, target)],
+  ['handwriting turned', '.jpg', (by, target) => by.imageRotate(ink, target)],
   ['handwriting turned', '.webp', (by, target) => by.imageRotate(ink, target)],
   ['a part of a photo', '.jpg', (by, target) => by.imageCrop(photo, target, PART)],
   ['handwriting stretched', '.png', (by, target) => by.imageScale(ink, 333, 555, target)],
   ['a photo made smaller', '.jpg', (by, target) => by.imageCompress(photo, target, { width: 101, height: 151 }, 0.85)],
   ['handwriting on a photo', '.png', (by, target) => by.imageOverlay(photo, ink, target)],
   ['handwriting on something transparent', '.jpg', (by, target) => by.imageOverlay(small, ink, target)],
+  ['a dot', '.jpg', (by, target) => by.png2Jpg(dot, target)],
   ['handwriting on a line', '.png', (by, target) => by.imageOverlay(wide, ink, target)],
   ['stacked handwriting', '.png', (by, target) => by.mergeWritePng([small, ink, small], target)],
   ['stacked handwriting', '.jpg', (by, target) => by.mergeWritePng([ink, small], target)],

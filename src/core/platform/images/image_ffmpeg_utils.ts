@@ -1,15 +1,21 @@
 /** The operations of `image_utils` on OpenHarmony, for which the picture library has no build. */
 import { mkdir, readFile, rm } from 'node:fs/promises'
-import { extname, join } from 'node:path'
-import type { ISize } from 'image-size/types/interface'
+import { join } from 'node:path'
 import { imageSizeFromFile } from 'image-size/fromFile'
+import type { ISize } from 'image-size/types/interface'
 import { v1 as timeUuid } from 'uuid'
 import { fileArgument, runHarmonyFfmpeg } from '../media/harmony_ffmpeg.ts'
 import type { Part, Size } from './image_sharp_utils.ts'
 
 /** Otherwise ffmpeg halves the resolution of colours, refuses odd sizes, and loses the transparency of palettes. */
 const COLOURS = 'format=rgba'
-const laidOver = (left: number | string, top: number | string): string => `overlay=${left}:${top}:format=rgb`
+const laidOver = (left = 0, top = 0): string => `overlay=${left}:${top}:format=rgb`
+/** The white is a copy of the picture, which keeps its colour profile. */
+const ON_WHITE = `split[copy][picture];[copy]lutrgb=maxval:maxval:maxval:maxval[white];[white][picture]${laidOver()}`
+/** On the way to half the resolution of colours, or the last column of an odd width fades. */
+const JPEG_COLOURS = 'format=yuvj444p'
+const JPEG = ['-q:v', '2', '-pix_fmt', 'yuvj420p']
+const isJpeg = (path: string): boolean => /\.jpe?g$/i.test(path)
 
 /** As people see the picture: ffmpeg turns photos upright. */
 export async function getImageSize(path: string): Promise<Size> {
@@ -20,27 +26,29 @@ export async function getImageSize(path: string): Promise<Size> {
 }
 
 export const imageRotate = (source: string, target: string): Promise<void> =>
-  draw('imageRotate', source, 'transpose=1', target)
+  draw('imageRotate', source, ['transpose=1'], target)
 
 export const imageCrop = (source: string, target: string, { width, height, left, top }: Part): Promise<void> =>
-  draw('imageCrop', source, `crop=${width}:${height}:${left}:${top}`, target)
+  draw('imageCrop', source, [`crop=${width}:${height}:${left}:${top}`], target)
 
 export const imageScale = (source: string, width: number, height: number, target: string): Promise<void> =>
-  draw('imageScale', source, `scale=${width}:${height}`, target)
+  draw('imageScale', source, [`scale=${width}:${height}`], target)
+
+export const png2Jpg = (source: string, target: string): Promise<void> => draw('png2Jpg', source, [], target, true)
+
+/** A JPEG of this size. */
+export const imageCompress = (source: string, target: string, { width, height }: Size): Promise<void> =>
+  draw('imageCompress', source, [`scale=${width}:${height}`], target, true)
 
 export async function imageOverlay(background: string, foreground: string, target: string): Promise<void> {
   const { width, height } = await getImageSize(foreground)
   const scale = `min(${width}/iw,${height}/ih)`
   const chain = [
-    `[0:v]${COLOURS},scale='max(1,round(iw*${scale}))':'max(1,round(ih*${scale}))'[back_scaled]`,
-    `color=white:s=${width}x${height}[white]`,
-    `[white][back_scaled]${laidOver('(W-w)/2', '(H-h)/2')}[back_canvas]`,
-    `[back_canvas][1:v]${laidOver(0, 0)}[out]`,
+    `[0:v]${COLOURS},scale='max(1,round(iw*${scale}))':'max(1,round(ih*${scale}))',${ON_WHITE}[back_scaled]`,
+    `[back_scaled]pad=${width}:${height}:(ow-iw)/2:(oh-ih)/2:white[back_canvas]`,
+    `[back_canvas][1:v]${laidOver()}${isJpeg(target) ? `,${JPEG_COLOURS}` : ''}[out]`,
   ]
-  await compose('imageOverlay', [background, foreground].flatMap(input), chain, [
-    ...encoding(target),
-    ...output(target),
-  ])
+  await compose('imageOverlay', [background, foreground].flatMap(input), chain, target)
 }
 
 /** The bytes of a PNG, which ffmpeg writes into `folder`. */
@@ -56,12 +64,6 @@ export async function imageOverlayPngBuffer(background: string, foreground: stri
   }
 }
 
-export const png2Jpg = (source: string, target: string): Promise<void> => onWhite('png2Jpg', source, COLOURS, target)
-
-/** A JPEG of this size. */
-export const imageCompress = (source: string, target: string, { width, height }: Size): Promise<void> =>
-  onWhite('imageCompress', source, `${COLOURS},scale=${width}:${height}`, target)
-
 export async function mergeWritePng(sources: readonly string[], target: string): Promise<void> {
   const sizes = await Promise.all(sources.map(getImageSize))
   const width = Math.max(...sizes.map((size) => size.width))
@@ -73,47 +75,31 @@ export async function mergeWritePng(sources: readonly string[], target: string):
     return `[${below}][${place + 1}:v]${laidOver(Math.floor((width - size.width) / 2), top)}[${result}]`
   })
   const canvas = ['-f', 'lavfi', '-i', `color=c=black@0.0:s=${width}x${height},${COLOURS}`]
-  const isJpeg = /\.jpe?g$/i.test(target)
-  const png = isJpeg ? `${target}.temp.png` : target
+  const inputs = [...canvas, ...sources.flatMap(input)]
+  if (!isJpeg(target)) return compose('mergeWritePng', inputs, chain, target)
+  const png = `${target}.temp.png`
   try {
-    await compose('mergeWritePng', [...canvas, ...sources.flatMap(input)], chain, ['-c:v', 'png', ...output(png)])
-    if (isJpeg) await png2Jpg(png, target)
+    await compose('mergeWritePng', inputs, chain, png)
+    await png2Jpg(png, target)
   } finally {
-    if (isJpeg) await rm(png, { force: true })
+    await rm(png, { force: true })
   }
 }
 
-const draw = (label: string, source: string, filter: string, target: string): Promise<void> =>
-  runHarmonyFfmpeg(
-    ['-y', ...input(source), '-vf', `${COLOURS},${filter}`, '-frames:v', '1', ...encoding(target), ...output(target)],
-    label,
-  )
-
-const onWhite = (label: string, source: string, filter: string, target: string): Promise<void> =>
-  compose(
-    label,
-    ['-f', 'lavfi', '-i', 'color=c=white', ...input(source)],
-    [
-      `[1:v]${filter}[picture]`,
-      '[0:v][picture]scale2ref[bg][fg]',
-      `[bg][fg]${laidOver(0, 0)}:shortest=1,format=yuvj420p[out]`,
-    ],
-    ['-q:v', '2', ...output(target)],
-  )
-
-const compose = (label: string, inputs: readonly string[], chain: readonly string[], rest: readonly string[]) =>
-  runHarmonyFfmpeg(
-    ['-y', ...inputs, '-filter_complex', chain.join(';'), '-map', '[out]', '-frames:v', '1', ...rest],
-    label,
-  )
-
-/** Its content tells the format, and a "%" in its name is no pattern for the names of many. */
-const input = (path: string): string[] => ['-f', 'image2pipe', '-i', fileArgument(path)]
-const output = (path: string): string[] => ['-f', 'image2', '-update', '1', fileArgument(path)]
-
-/** The target's extension decides the format. */
-function encoding(target: string): string[] {
-  const extension = extname(target).toLowerCase()
-  if (extension === '.jpg' || extension === '.jpeg') return ['-q:v', '2', '-pix_fmt', 'yuvj420p']
-  return extension === '.webp' ? ['-c:v', 'libwebp', '-q:v', '90'] : ['-c:v', 'png']
+function draw(label: string, source: string, filters: string[], target: string, toJpeg = isJpeg(target)) {
+  const chain = [COLOURS, ...filters, ...(toJpeg ? [ON_WHITE, JPEG_COLOURS] : [])]
+  return run(label, [...input(source), '-vf', chain.join(',')], target, toJpeg)
 }
+
+const compose = (label: string, inputs: readonly string[], chain: readonly string[], target: string) =>
+  run(label, [...inputs, '-filter_complex', chain.join(';'), '-map', '[out]'], target)
+
+function run(label: string, args: readonly string[], target: string, toJpeg = isJpeg(target)): Promise<void> {
+  const encoding = toJpeg ? JPEG : /\.webp$/i.test(target) ? ['-c:v', 'libwebp', '-q:v', '90'] : ['-c:v', 'png']
+  // a "%" in the name is no pattern for the names of many
+  const output = ['-f', 'image2', '-update', '1', fileArgument(target)]
+  return runHarmonyFfmpeg(['-y', ...args, '-frames:v', '1', ...encoding, ...output], label)
+}
+
+/** Its content tells the format, and here too a "%" is no pattern. */
+const input = (path: string): string[] => ['-f', 'image2pipe', '-i', fileArgument(path)]

@@ -16,7 +16,6 @@ export interface Part extends Size {
 
 const QUALITY = 90
 const WHITE = { r: 255, g: 255, b: 255, alpha: 1 }
-const NOTHING = { r: 0, g: 0, b: 0, alpha: 0 }
 
 export async function getImageSize(path: string): Promise<Size> {
   const { autoOrient } = await (await openImage(path)).metadata()
@@ -56,8 +55,7 @@ export async function mergeWritePng(sources: readonly string[], target: string):
     height += size.height
     return { input: sources[place], autoOrient: true, top, left: Math.floor((width - size.width) / 2) }
   })
-  const background = /\.jpe?g$/i.test(target) ? WHITE : NOTHING
-  await write(sharp()({ create: { width, height, channels: 4, background } }).composite(layers), target)
+  await write(sharp()({ create: { width, height, channels: 4, background: '#0000' } }).composite(layers), target)
 }
 
 const upright = async (path: string): Promise<Sharp> => (await openImage(path)).autoOrient()
@@ -77,11 +75,6 @@ async function writeJpeg(image: Sharp, target: string, quality: number): Promise
 /** The target's extension decides the format. */
 async function write(image: Sharp, target: string): Promise<void> {
   const extension = extname(target).toLowerCase()
-  const encoded =
-    extension === '.jpg' || extension === '.jpeg'
-      ? image.jpeg({ quality: QUALITY })
-      : extension === '.webp'
-        ? image.webp({ quality: QUALITY })
-        : image.png()
-  await encoded.toFile(target)
+  if (extension === '.jpg' || extension === '.jpeg') await writeJpeg(image, target, QUALITY)
+  else await (extension === '.webp' ? image.webp({ quality: QUALITY }) : image.png()).toFile(target)
 }
