@@ -23,8 +23,12 @@ test('the second of two messages in a row is seen at work', async () => {
   raise({ ...second, stage: 'activity', toolActivity: '删除笔记' })
   await expect.poll(() => conversation?.messages).toMatchObject([{ content: '在浙南' }])
   await expect.poll(() => conversation?.reply?.runtimeParts).toMatchObject([{ text: '删除笔记' }])
+  const answer = { sid: 'a', uid: 'second', role: 'assistant', content: '已删除', createTime: 2 } as const
+  const chat = { chatId: 'c2', userId: 'u1', name: '', createTime: 1, updateTime: 2, messages: [answer] }
+  fakeBridge.onCore('/mentra-chat-local/get-detail', () => chat as never)
   raise({ ...second, stage: 'done', replyText: '已删除' })
   await expect.poll(() => conversation?.reply).toBeUndefined()
+  expect(conversation?.messages.at(-1)).toMatchObject({ content: '已删除', runtimeParts: [{ text: '删除笔记' }] })
 })
 
 test('a turn ends with the core that ran it', async () => {

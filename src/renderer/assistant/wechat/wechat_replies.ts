@@ -114,11 +114,9 @@ async function finishReply(
   const answer: ChatViewMessage = { ...process, id: assistantId, role: 'assistant', content, createTime }
   await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   if (!replyText && content) await persistChatMessage(conversation, answer, isShown(conversation))
-  await loadStored(conversation)
+  await loadStored(conversation, requestId)
   const isStored = conversation.messages.some((one) => one.role === 'assistant' && one.uid === uid)
   if (!isStored && content) conversation.messages = [...conversation.messages, answer]
-  // the next question may have begun meanwhile
-  if (conversation.reply?.requestId === requestId) conversation.reply = undefined
   conversation.unread = !isShown(conversation)
   end()
   if (isShown(conversation)) await chatList.markChatRead(chatId)
@@ -130,10 +128,12 @@ function shownOf(chatId: string): Conversation | undefined {
   return shown?.chatId && chatStore.currentId(shown.chatId) === chatStore.currentId(chatId) ? shown : undefined
 }
 
-/** The core writes into this computer's copy of the chat before it says so. */
-async function loadStored(conversation: Conversation): Promise<void> {
+/** The core writes into this computer's copy of the chat before it says so. An ended reply gives way to what it wrote. */
+async function loadStored(conversation: Conversation, endedRequestId?: string): Promise<void> {
   const { chatId } = conversation
   const [detail, processes] = await Promise.all([chatStore.loadLocalDetail(chatId), loadExecutionProcessCache(chatId)])
+  // by now it may be that of the next question
+  if (conversation.reply?.requestId === endedRequestId) conversation.reply = undefined
   if (detail) showChatDetail(conversation, detail, processes)
   conversation.isLoading = false
 }
