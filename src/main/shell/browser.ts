@@ -105,6 +105,16 @@ const FIRST_PREFERENCES = {
   download_bubble: { partial_view_enabled: false },
 }
 
+const ALLOWED = { 'file:///*,*': { setting: 1 } }
+/** Of the program's own pages. What the debugging protocol grants them, pages from the web get in their frames, too. */
+const PERMISSIONS = {
+  clipboard: ALLOWED,
+  local_fonts: ALLOWED,
+  media_stream_camera: ALLOWED,
+  media_stream_mic: ALLOWED,
+  window_placement: ALLOWED,
+}
+
 function preparePreferences(file: string): void {
   const stored = readPreferences(file)
   // the browser remembers each page that was enlarged, and nothing in the program makes it small again
@@ -112,6 +122,7 @@ function preparePreferences(file: string): void {
   const preferences = {
     ...stored,
     ...(stored.partition !== undefined && { partition }),
+    profile: { ...Object(stored.profile), content_settings: { exceptions: PERMISSIONS } },
     // Linux has no spelling service, so the browser would fetch a dictionary from its maker; no switch stops that
     ...(process.platform === 'linux' && { spellcheck: { dictionaries: [], dictionary: '' } }),
   }

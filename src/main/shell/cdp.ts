@@ -71,6 +71,13 @@ export class Session {
   }
 }
 
+/** A world of the page that its own scripts cannot change. */
+export async function besideScripts(page: Session): Promise<number> {
+  const { frameTree } = await page.send('Page.getFrameTree')
+  const world = { frameId: frameTree.frame.id, worldName: 'shell' }
+  return (await page.send('Page.createIsolatedWorld', world)).executionContextId
+}
+
 export class Cdp {
   readonly process: ChildProcess
   readonly root = new Session(this)

@@ -13,12 +13,19 @@ import type { FilePicker } from './file_dialogs.ts'
 export class Downloads {
   private readonly folder: string
   private readonly pickFiles: FilePicker
+  private readonly mayDownload: (frame: string) => Promise<boolean>
   private readonly onLost: (name: string, error: unknown) => void
   private readonly arrivals = new Map<string, PromiseWithResolvers<boolean>>()
 
-  constructor(folder: string, pickFiles: FilePicker, onLost: (name: string, error: unknown) => void) {
+  constructor(
+    folder: string,
+    pickFiles: FilePicker,
+    mayDownload: (frame: string) => Promise<boolean>,
+    onLost: (name: string, error: unknown) => void,
+  ) {
     this.folder = folder
     this.pickFiles = pickFiles
+    this.mayDownload = mayDownload
     this.onLost = onLost
   }
 
@@ -26,9 +33,11 @@ export class Downloads {
     // what an earlier run did not finish
     rmSync(this.folder, { recursive: true, force: true })
     mkdirSync(this.folder, { recursive: true, mode: 0o700 })
-    browser.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) => {
+    browser.on('Browser.downloadWillBegin', ({ frameId, guid, suggestedFilename }) => {
       this.arrivals.set(guid, Promise.withResolvers<boolean>())
-      this.save(browser, guid, suggestedFilename).catch((error: unknown) => this.onLost(suggestedFilename, error))
+      this.save(browser, frameId, guid, suggestedFilename).catch((error: unknown) =>
+        this.onLost(suggestedFilename, error),
+      )
     })
     browser.on('Browser.downloadProgress', ({ guid, state }) => {
       if (state !== 'inProgress') this.arrivals.get(guid)?.resolve(state === 'completed')
@@ -40,11 +49,12 @@ export class Downloads {
     })
   }
 
-  private async save(browser: Session, guid: string, name: string): Promise<void> {
+  private async save(browser: Session, frame: string, guid: string, name: string): Promise<void> {
     const arrived = join(this.folder, guid)
     try {
       const defaultPath = join(homedir(), basename(name))
-      const [target] = await this.pickFiles({ kind: 'save', isMultiple: false, title: '保存文件', defaultPath })
+      const request = { kind: 'save', isMultiple: false, title: '保存文件', defaultPath } as const
+      const [target] = (await this.mayDownload(frame)) ? await this.pickFiles(request) : []
       if (!target) browser.tell('Browser.cancelDownload', { guid })
       else if (await this.arrivals.get(guid)?.promise) await move(arrived, target)
       else throw new Error(`${name} did not arrive whole`)

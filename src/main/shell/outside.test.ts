@@ -1,6 +1,6 @@
 /** What comes from the internet: pages that a window shows, and hosts that the program's pages speak to. */
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -37,6 +37,10 @@ const tries = {
   main: () => fetch('http://shell.invalid/', { method: 'POST', body: 'x' }),
   relay: () => fetch('/api').then((answer) => answer.text()),
   camera: () => navigator.mediaDevices.getUserMedia({ video: true }),
+  notices: () => Notification.requestPermission(),
+  storage: () => navigator.storage.persist(),
+  fonts: () => queryLocalFonts(),
+  screens: () => getScreenDetails(),
 }
 for (const name in tries) {
   found[name] = 'waits'
@@ -47,14 +51,18 @@ try { top.location = 'https://elsewhere.invalid/' } catch (error) { found.leave 
 
 const site = createServer((incoming, answer) => void serve(incoming).then((body) => answer.end(body)))
 site.on('request', (incoming, answer) => {
-  answer.setHeader('content-type', incoming.url === '/api' ? 'text/plain' : 'text/html')
+  const type = incoming.url?.endsWith('.bin') ? 'application/octet-stream' : 'text/html'
+  answer.setHeader('content-type', incoming.url === '/api' ? 'text/plain' : type)
   answer.setHeader('x-frame-options', 'DENY')
   answer.setHeader('content-security-policy', `frame-ancestors 'none'`)
+  // the browser takes nothing less for the beginning of a file
+  if (incoming.url === '/endless.bin') answer.write(' '.repeat(5000))
 })
 
 async function serve(incoming: IncomingMessage): Promise<string> {
   if (incoming.url === '/article') return CURIOUS
   if (incoming.url === '/inner') return '<p>inner</p>'
+  if (incoming.url === '/endless.bin') return new Promise(() => {})
   return [incoming.method, incoming.headers['x-sign'], incoming.headers.origin, await text(incoming)].join()
 }
 
@@ -113,6 +121,10 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
     main: 'TypeError',
     relay: 'got GET,,,',
     camera: 'NotAllowedError',
+    notices: 'got denied',
+    storage: 'got false',
+    fonts: 'SecurityError',
+    screens: 'NotAllowedError',
     leave: 'SecurityError',
   })
   await vi.waitFor(() => {
@@ -151,6 +163,25 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)
   expect(await window.captureView()).toBeUndefined()
+  await window.setView(null)
+})
+
+test('an outside page asks where to save a file only when somebody uses it, or when it is one', async () => {
+  const refused = new Promise<void>((resolve) => {
+    shell.browser.root.on('Browser.downloadProgress', ({ state }) => state === 'canceled' && resolve())
+  })
+  await window.setView(`${origin}/inner`)
+  const frame = await frameOf(`${origin}/inner`)
+  const save = async (href: string, userGesture: boolean) => {
+    const expression = `Object.assign(document.createElement('a'), { href: '${href}', download: '' }).click()`
+    await frame.send('Runtime.evaluate', { expression, userGesture })
+  }
+  await save('/endless.bin', false)
+  await refused
+  await save('/asked.bin', true)
+  await vi.waitFor(() => expect(readdirSync(folder)).toContain('asked.bin'))
+  await window.setView(`${origin}/ordered.bin`)
+  await vi.waitFor(() => expect(readdirSync(folder)).toContain('ordered.bin'))
   await window.setView(null)
 })
 

@@ -1,4 +1,4 @@
-import type { Session } from './cdp.ts'
+import { type Cdp, type Session, besideScripts } from './cdp.ts'
 import type { Bounds } from './desktop.ts'
 
 export interface ViewOptions {
@@ -68,6 +68,17 @@ export class OutsideView {
   async bounds(): Promise<Bounds | undefined> {
     const box = await this.run(`element?.checkVisibility() ? JSON.stringify(element.getBoundingClientRect()) : ''`)
     return typeof box === 'string' && box ? (JSON.parse(box) as Bounds) : undefined
+  }
+
+  /** Whether somebody has clicked or typed in the page, or no page has come but a file in its place. */
+  async isUsed(browser: Cdp): Promise<boolean> {
+    if (!this.frame) return false
+    const page = await browser.attach(this.frame).catch(() => undefined)
+    if (!page) return true
+    const expression = 'navigator.userActivation.hasBeenActive'
+    const { result } = await page.send('Runtime.evaluate', { expression, contextId: await besideScripts(page) })
+    browser.root.tell('Target.detachFromTarget', { sessionId: page.id })
+    return result.value === true
   }
 
   private async run(expression: string): Promise<unknown> {

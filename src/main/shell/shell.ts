@@ -6,7 +6,7 @@ import type { Protocol } from 'devtools-protocol'
 import { errorMessage, systemReason } from '../../base/error_message.ts'
 import { language } from '../../base/locales/lang.ts'
 import { BLANK_PAGE, removeMessages, ROOT_TITLE } from './browser.ts'
-import { type Cdp, PageClosedError, type Session } from './cdp.ts'
+import { type Cdp, PageClosedError, type Session, besideScripts } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
 import type { PagePolicies } from './content_policy.ts'
@@ -42,22 +42,6 @@ interface ShellOptions extends LaunchOptions {
   readonly pickFiles?: FilePicker
   /** Takes faults that have no caller; the console gets them when absent. */
   readonly onFault?: (what: string, error: unknown) => void
-}
-
-/** For the program's own pages; frames of outside pages get nothing. */
-const PAGE_PERMISSIONS: Protocol.Browser.GrantPermissionsRequest = {
-  origin: 'file://',
-  permissions: [
-    'audioCapture',
-    'videoCapture',
-    'clipboardReadWrite',
-    'clipboardSanitizedWrite',
-    'notifications',
-    'durableStorage',
-    'localFonts',
-    'windowManagement',
-    'wakeLockScreen',
-  ],
 }
 
 type BlankPage = Omit<MadeWindow, 'display'>
@@ -168,7 +152,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     if (!this.root) throw new Error('The shell has not started')
     // a first window that lies out of sight counts to the display that is nearest to it
     const screen = this.desktop.outOfSight
-      ? `getScreenDetails().then(({ screens }) => screens.find((one) => one.isPrimary) ?? screens[0])`
+      ? `getScreenDetails().then(({ screens }) => screens.find((one) => one.isPrimary) ?? screens[0], () => screen)`
       : `Promise.resolve(screen)`
     const { result } = await this.root.send('Runtime.evaluate', {
       expression: `${screen}.then((one) => [one.devicePixelRatio ?? devicePixelRatio, one.width, one.height,
@@ -254,8 +238,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const [{ targetId, url, session }] = await Promise.all([
       firstSession,
       root.send('Target.setDiscoverTargets', { discover: true }),
-      root.send('Browser.grantPermissions', PAGE_PERMISSIONS),
-      new Downloads(join(this.profile, 'downloads'), this.pickFiles, onLost).watch(root),
+      new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.mayDownload, onLost).watch(root),
     ])
     await Promise.all([desktop.adoptRoot(ROOT_TITLE), this.documentLoads(session, url)])
     this.firstWindow = { targetId, session }
@@ -272,6 +255,13 @@ export class Shell extends EventEmitter<ShellEvents> {
       for (const window of this.windows) if (window !== active) window.onActive(false)
       active?.onActive(true)
     })
+  }
+
+  /** A page of the program may, an outside page only when somebody uses it. */
+  private readonly mayDownload = async (frame: string): Promise<boolean> => {
+    if (this.windowOf(frame)) return true
+    const used = await Promise.all(Array.from(this.windows, (window) => window.isViewUsed()))
+    return used.includes(true)
   }
 
   private tellLost(name: string, error: unknown): void {
@@ -351,6 +341,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const { browser, desktop } = this
     const own = this.firstWindow ? undefined : [...this.windows].find(({ isCrashed }) => !isCrashed)?.session
     const opener = this.firstWindow?.session ?? own
+    // the program's pages have no `open` of the browser, but a world beside their scripts has
     const world = own && { contextId: await besideScripts(own) }
     const made = this.nextTarget().then(async ({ targetId }) => {
       const session = await browser.attach(targetId)
@@ -423,13 +414,6 @@ export class Shell extends EventEmitter<ShellEvents> {
   private windowByNative(native: number): ShellWindow | undefined {
     return [...this.windows].find((window) => window.native === native)
   }
-}
-
-/** The program's pages have no `open` of the browser, but a world beside their scripts has. */
-async function besideScripts(page: Session): Promise<number> {
-  const { frameTree } = await page.send('Page.getFrameTree')
-  const world = { frameId: frameTree.frame.id, worldName: 'shell' }
-  return (await page.send('Page.createIsolatedWorld', world)).executionContextId
 }
 
 /** The page went away or on while something was on its way to it. */

@@ -174,6 +174,10 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     return this.view.setVisible(isVisible)
   }
 
+  isViewUsed(): Promise<boolean> {
+    return this.view.isUsed(this.shell.browser)
+  }
+
   /** A PNG of the outside page; undefined when none is to be seen. */
   async captureView(): Promise<Buffer | undefined> {
     const bounds = await this.view.bounds()
