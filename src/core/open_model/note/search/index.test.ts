@@ -69,6 +69,14 @@ test('hits are ranked by where and how fully they match', async () => {
   expect(old[0]).not.toHaveProperty('matchSnippet')
 })
 
+test('a sentence with Chinese signs is found as it is written, before notes with the same words', async () => {
+  const { add, search, found } = openIndex()
+  await add('sentence', '他说，明天一起去！', { updateTime: 1 })
+  await add('words', '明天他说一起去')
+  expect(await found('他说，明天一起去！')).toEqual(['sentence', 'words'])
+  expect((await search.search('他说，明天'))[0]?.matchSnippet).toContain('他说，明天')
+})
+
 test('a note has one full-text row, also in a file whose rows an earlier program numbered', async () => {
   const { add, database, found } = openIndex()
   await add('a', 'apple')

@@ -51,7 +51,7 @@ export class OpenModelNoteIndexSearch {
       [expression],
     )
     const notes = await this.getNotes(rows.map((row) => row.noteId))
-    const query = { phrase: keyword.trim().toLocaleLowerCase(), signals: Tokenizer.getQuerySignalTokens(keyword) }
+    const query = { phrase: Tokenizer.normalize(keyword.trim()), signals: Tokenizer.getQuerySignalTokens(keyword) }
     const hits = rows.flatMap((row, place) => {
       const note = notes[place]
       // A row under a note's former id is about to be replaced.
