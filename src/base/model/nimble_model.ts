@@ -15,7 +15,11 @@ export interface NimbleRecord {
   /** The mark as it stands in the note, from which it is written back. */
   src: NimbleItem
   isNoUpdateImg: unknown
+  /** Only in answers: its note is locked, and `content` says so in place of what the user marked. */
+  isEncrypt?: 1
 }
+
+export const LOCKED_NOTE_TEXT = '此笔记已加密'
 
 /** A mark inside a note's content. Each kind of note names its flags differently. */
 export type NimbleItem = Record<string, unknown>

@@ -76,7 +76,6 @@ const QUERIES: readonly (readonly [keyword: string, name: string])[] = [
   ['再接再厉', '校样里最常见的错，以及怎样一眼看出来'],
   ['\\u4e00', '校样里最常见的错，以及怎样一眼看出来'],
   ['松弛', '校样里最常见的错，以及怎样一眼看出来'],
-  ['11.80', '印厂报价单'],
   ['崇祯五年', '抄一段《湖心亭看雪》'],
   ['湖心亭', '抄一段《湖心亭看雪》'],
   ['两三粒', '抄一段《湖心亭看雪》'],
@@ -149,16 +148,27 @@ test('a page that cannot be read hides no other page', async () => {
   }
 })
 
-test('a link finds its note; a locked note shows nothing of its text', async () => {
-  const [locked] = await search('11.80')
+test('a locked note is found by its name or its link, never by what it says', async () => {
+  expect(await search('11.80')).toEqual([])
+  const [locked] = await search('印厂报价单')
   expect(JSON.stringify(locked)).not.toMatch(/城东|11\.80|四千册/)
-  const starred = async () => (await search('落笔沙沙')).find(({ type }) => type === 2)?.item as NimbleRecord
-  const { noteId: starredId, content } = await starred()
-  expect(content).toContain('落笔沙沙')
-  await device.ask('/list/setEncrypt', { noteId: starredId })
-  expect(JSON.stringify(await starred())).not.toContain('沙沙')
   const { noteId = '' } = (locked?.item ?? {}) as { noteId?: string }
   expect((await search(`strivo://note/${encodeURIComponent(noteId)}`)).map(name)).toEqual(['印厂报价单'])
+})
+
+test('the star of a locked note says nothing, and still can be followed', async () => {
+  const stars = (await search('落笔沙沙')).flatMap(({ item, type }) => (type === 2 ? [item as NimbleRecord] : []))
+  const [{ localId, noteId } = { localId: '', noteId: '' }] = stars
+  await device.ask('/list/setEncrypt', { noteId })
+  expect(await search('落笔沙沙')).toEqual([])
+  expect((await search('此笔记已加密')).filter(({ type }) => type === 2)).toEqual([])
+  const star = async () => (await device.ask('/nimble/list', { days: 0 })).find((one) => one.localId === localId)
+  expect(await star()).toMatchObject({ content: '此笔记已加密', src: {} })
+  await expect(device.ask('/nimble/update', { localId, content: '改' })).rejects.toThrow('此笔记已加密')
+  await device.ask('/nimble/setIsTop', { localId, isTop: true })
+  expect(await star()).toMatchObject({ starFlag: true })
+  await device.ask('/list/cancelEncrypt', { noteId })
+  expect((await star())?.content).toContain('落笔沙沙')
 })
 
 test('a new search ends the old one', async () => {

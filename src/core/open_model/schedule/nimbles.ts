@@ -1,4 +1,5 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
+import { ResultUtils } from '../../../base/result.ts'
 import { NimbleService } from '../../domains/note/service/nimble_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { type OpenModelParams, toText } from '../handler.ts'
@@ -37,7 +38,8 @@ export class Nimbles {
     this.getNimble(localId)
     const content = toText(payload['content'])
     const isFollowed = toOptionalBoolean(payload['starFlag']) ?? toOptionalBoolean(payload['isTop'])
-    if (content) await this.nimbles.updateContent(localId, content)
+    const result = content ? await this.nimbles.updateContent(localId, content) : undefined
+    if (result && !ResultUtils.isSuccess(result)) throw new Error(result.msg)
     if (isFollowed !== undefined) await this.nimbles.setIsTop(localId, isFollowed)
     return this.getNimble(localId)
   }

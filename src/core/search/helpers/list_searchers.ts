@@ -29,13 +29,9 @@ export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
   constructor(service = NimbleService.getInstance(), notes = NoteListService.getInstance()) {
     super(
       2,
-      () => service.getAll(0),
+      () => service.getAll(0).filter(({ isEncrypt }) => !isEncrypt),
       ({ content }) => content ?? '',
-      (record) => {
-        const { noteName = '', isEncrypt = 0 } = notes.getNoteByNoteId(record.noteId) ?? {}
-        // the mark repeats what the note says, and a locked note says nothing
-        return isEncrypt ? { ...record, noteName, isEncrypt, content: '', src: {} } : { ...record, noteName }
-      },
+      (record) => ({ ...record, noteName: notes.getNoteByNoteId(record.noteId)?.noteName ?? '' }),
     )
   }
 }

@@ -48,13 +48,15 @@ export class NoteSearchHelper extends SearchHelper {
     if (this.searchIndex >= this.noteList.length) {
       this.searchTitleFlag = false
       this.searchIndex = 0
-      this.noteList = this.noteList.filter(({ noteId }) => !this.resultList.has(noteId))
+      // hits would give the text of a locked note away letter by letter
+      this.noteList = this.noteList.filter(({ noteId, isEncrypt }) => !isEncrypt && !this.resultList.has(noteId))
       this.contents = new NoteContents(this.noteList, this.keywordsReg)
       return this.page([], false)
     }
     const { resultList } = this
     const data = await this.findHits(this.noteList, (note) => {
-      if (!this.keywordsReg.matches((note.noteName ?? '') + (note.summary ?? ''))) return undefined
+      if (!this.keywordsReg.matches((note.noteName ?? '') + (note.isEncrypt ? '' : (note.summary ?? ''))))
+        return undefined
       resultList.add(note.noteId)
       return hitOf(note, note.summary)
     })

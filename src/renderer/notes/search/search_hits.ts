@@ -10,7 +10,7 @@ export const HIT = { NOTE: 0, THING: 1, NIMBLE: 2, SCHEDULE: 3, BOOK: 4 } as con
 interface HitItems {
   [HIT.NOTE]: StoredNote
   [HIT.THING]: ThingsRecord
-  [HIT.NIMBLE]: NimbleRecord & Pick<StoredNote, 'noteName' | 'isEncrypt'>
+  [HIT.NIMBLE]: NimbleRecord & Pick<StoredNote, 'noteName'>
   [HIT.SCHEDULE]: ScheduleRecord
   [HIT.BOOK]: BookRecord
 }

@@ -141,8 +141,9 @@ async function meetingSummary(noteId: string, anchor: string): Promise<string> {
   const relation = NoteRelationsService.getInstance()
     .getList()
     .find((one) => one.delFlag === 0 && one.noteId === noteId && one.textNoteSource === NOTE_SOURCE.MEETING_SUMMARY)
-  const summary = relation && NoteListService.getInstance().getNoteByNoteId(relation.textNoteId)
-  if (summary?.appDel !== 0) return ''
+  const notes = NoteListService.getInstance()
+  const summary = relation && notes.getNoteByNoteId(relation.textNoteId)
+  if (summary?.appDel !== 0 || summary.isEncrypt || notes.getNoteByNoteId(noteId)?.isEncrypt) return ''
   const note = await new NoteService().getNoteDetailById(summary.noteId)
   return note?.html && typeof note.html === 'string'
     ? `<h3 id="${anchor}">${escapeHtmlEntities(decodeName(summary.noteName))}</h3>${note.html}`

@@ -1,4 +1,5 @@
-import type { NimbleRecord } from '../../../../base/model/nimble_model.ts'
+import { LOCKED_NOTE_TEXT, type NimbleRecord } from '../../../../base/model/nimble_model.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
 import { NoteListService } from './note_list_service.ts'
@@ -26,16 +27,19 @@ export class NimbleService {
       const note = this.notes.getNoteByNoteId(noteId)
       return !!note && !!(note.appDel || note.isDel)
     }
-    return records.filter((record) => !isGone(record.noteId))
+    return records.filter((record) => !isGone(record.noteId)).map(this.shown)
   }
 
   /** The marks that changed since a time. */
   getDuring(since: number): NimbleRecord[] {
-    return this.dao.getAll(since)
+    return this.dao.getAll(since).map(this.shown)
   }
 
-  async updateContent(localId: string, content: string): Promise<void> {
+  async updateContent(localId: string, content: string): Promise<Result> {
+    if (this.dao.getAll(0).some((record) => record.localId === localId && this.shown(record).isEncrypt))
+      return ResultUtils.error(undefined, undefined, LOCKED_NOTE_TEXT)
     await this.markUpdateContent(await this.dao.updateContent(localId, content))
+    return ResultUtils.success()
   }
 
   async setIsTop(localId: string, flag: boolean): Promise<void> {
@@ -50,6 +54,12 @@ export class NimbleService {
   async markUpdateContent(record: NimbleRecord | undefined): Promise<void> {
     if (record) await this.notes.markUpdateContent(record.noteId, record.updateTime)
   }
+
+  /** The mark repeats what the note says, and a locked note says nothing. */
+  private readonly shown = (record: NimbleRecord): NimbleRecord =>
+    this.notes.getNoteByNoteId(record.noteId)?.isEncrypt
+      ? { ...record, content: LOCKED_NOTE_TEXT, src: {}, isEncrypt: 1 }
+      : record
 
   push = (...records: NimbleRecord[]): Promise<void> => this.dao.push(...records)
   deleteAllInNote = (noteId: string): Promise<void> => this.dao.deleteAllInNote(noteId)

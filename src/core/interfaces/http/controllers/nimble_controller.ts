@@ -1,3 +1,4 @@
+import { ResultUtils } from '../../../../base/result.ts'
 import { NimbleService } from '../../../domains/note/service/nimble_service.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -12,8 +13,10 @@ export class NimbleController {
 
   static readonly update = Required<'/nimble/update'>(['localId', 'content'], async (request, response) => {
     const { localId, content } = params(request)
-    await nimbles().updateContent(localId, content)
-    response.send(ResponseUtils.success(undefined))
+    const result = await nimbles().updateContent(localId, content)
+    response.send(
+      ResultUtils.isSuccess(result) ? ResponseUtils.success(undefined) : ResponseUtils.error(500, result.msg),
+    )
   })
 
   static readonly setIsTop = Required<'/nimble/setIsTop'>(['localId', 'isTop'], async (request, response) => {
