@@ -51,10 +51,10 @@ export class RichNoteService extends NoteService {
     return getImageFromHtml(textOf(note.html))
   }
 
-  /** The to-dos that stand in the text, by their ids; true for those that it shows as done. */
+  /** The to-dos that stand in the text, by their ids; true for those that it shows as done. None for a damaged note. */
   async getThings(noteId: string): Promise<Map<string, boolean>> {
-    const html = textOf((await this.getNoteDetailById(noteId))?.html)
-    return new Map([...html.matchAll(THING_LINE)].map(([line, id = '']) => [id, DONE.test(line)]))
+    const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
+    return new Map([...textOf(note?.html).matchAll(THING_LINE)].map(([line, id = '']) => [id, DONE.test(line)]))
   }
 
   getImageFromHtml(html = ''): string[] {
