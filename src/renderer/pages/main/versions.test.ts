@@ -4,7 +4,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { doRefreshCurrentInfo } from '../../notes/open/remote_changes.ts'
-import { closeNoteAndGoHome } from '../../notes/state/note_list_state.ts'
+import { closeNoteAndGoHome, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from './testing_editor.ts'
@@ -78,10 +78,10 @@ test('leaving makes versions of an edited note only: as it was loaded, with the 
 })
 
 test('a text that was written over by mistake is a version, also when its note is left at once', async () => {
-  const { store } = await openWithVersions()
+  await openWithVersions()
   const words = '四段'.repeat(100)
   typeText(words)
-  await expect.poll(() => textOf(store.texts.get('a')?.html)).toBe(`〔a〕${words}`)
+  await expect.poll(() => textOf(String(noteListState.currentNoteDetail?.html))).toBe(`〔a〕${words}`)
   theEditor()?.execCommand('SelectAll')
   theEditor()?.getDoc().execCommand('insertText', false, '糟')
   await openText('b')
