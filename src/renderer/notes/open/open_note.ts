@@ -51,8 +51,8 @@ export async function switchCurrentNote(noteId: string, force = false): Promise<
 }
 
 /** Reads the open note anew, with what was written in it saved before. */
-export async function refreshCurrentNote(noteId: string): Promise<void> {
-  await read(noteId)
+export async function refreshCurrentNote(noteId: string, staysUnlocked = false): Promise<void> {
+  await read(noteId, staysUnlocked)
 }
 
 /**
@@ -76,7 +76,7 @@ export async function updateShownNote(noteId: string, pause?: AbortSignal): Prom
   return keepsPlace
 }
 
-async function read(noteId: string): Promise<void> {
+async function read(noteId: string, staysUnlocked = false): Promise<void> {
   const own = (switches += 1)
   const leaving = beforeRefreshCurrentNote(noteListState.noteId)
   // where nothing is to be waited for, the core reads the note while the page is drawn anew
@@ -84,7 +84,7 @@ async function read(noteId: string): Promise<void> {
   if (own !== switches) return
   updateOpenNote({ id: noteId })
   openNote.detailLoading = true
-  if (!(await loadOpenNoteDetail(noteListState.noteId)) || own !== switches) return
+  if (!(await loadOpenNoteDetail(noteListState.noteId, { staysUnlocked })) || own !== switches) return
   isDetailFresh = true
   openNote.detailLoading = false
   await activateNoteDetailView()

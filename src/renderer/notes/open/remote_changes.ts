@@ -123,7 +123,7 @@ export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
   if (code === 200 && record && isLive(record)) {
     if (await updateShownNote(record.noteId, pause)) return
     if (pause) remoteChanges.currentNoteRefresh = true
-    else await refreshCurrentNote(record.noteId)
+    else await refreshCurrentNote(record.noteId, true)
     return
   }
   await clearNoteId()
