@@ -16,6 +16,8 @@ interface EarlyClick {
   readonly ahead: TypeAhead
   readonly x: number
   readonly y: number
+  /** The words go to the text's own cursor, which was at that place. */
+  readonly isAtCursor: boolean
 }
 
 /** By then the text has been scrolled to where it was left. */
@@ -35,7 +37,7 @@ export function keepEarlyClick(event: MouseEvent): void {
 }
 
 /** What is typed from now on is for the text that is about to come to this place in the window. */
-export function keepEarlyWords(x: number, y: number): void {
+export function keepEarlyWords(x: number, y: number, isAtCursor = false): void {
   dropEarlyClick()
   const { noteId } = noteListState
   const ahead = new TypeAhead('正文')
@@ -43,7 +45,7 @@ export function keepEarlyWords(x: number, y: number): void {
   Object.assign(ahead.field.style, { left: `${x}px`, top: `${y}px` })
   const isLeft = () => !isSameNoteIdentity(noteId, noteListState.noteId)
   const stopWatching = watch(isLeft, dropEarlyClick, { flush: 'sync' })
-  current = { noteId, ahead, x, y, stopWatching }
+  current = { noteId, ahead, x, y, isAtCursor, stopWatching }
 }
 
 /** The open note's record may still be that of the note before it. */
@@ -82,7 +84,7 @@ export function followEarlyClick(noteId: string, editor: NoteEditor | undefined)
   return true
 }
 
-function writeAt(editor: NoteEditor, { ahead, x, y }: EarlyClick): void {
+function writeAt(editor: NoteEditor, { ahead, x, y, isAtCursor }: EarlyClick): void {
   const { hasKeyboard, field } = ahead
   // the user writes elsewhere by now, and even a moment's focus here would take a letter from there
   const words = hasKeyboard ? field.value : field.value.replaceAll('\n', ' ')
@@ -91,7 +93,7 @@ function writeAt(editor: NoteEditor, { ahead, x, y }: EarlyClick): void {
   const place = { clientX: x - left, clientY: y - top }
   const title = doc.elementFromPoint(place.clientX, place.clientY)?.closest<HTMLTextAreaElement>(`#${TITLE_ID}`)
   if (title) return writeFromTitle(editor, title, words, hasKeyboard)
-  const range = caretRangeAt(editor, place) ?? endOf(editor)
+  const range = isAtCursor ? editor.selection.getRng() : (caretRangeAt(editor, place) ?? endOf(editor))
   if (hasKeyboard) {
     editor.focus()
     editor.selection.setRng(range)

@@ -123,7 +123,7 @@ export function keepWordsForNewPage(): void {
   const editor = PageInfoModule.renderer?.getEditor()
   const frame = editor?.iframeElement?.getBoundingClientRect()
   const cursor = editor?.selection.getRng().getBoundingClientRect()
-  keepEarlyWords((frame?.x ?? 0) + (cursor?.x ?? 0), (frame?.y ?? 0) + (cursor?.y ?? 0))
+  keepEarlyWords((frame?.x ?? 0) + (cursor?.x ?? 0), (frame?.y ?? 0) + (cursor?.y ?? 0), true)
 }
 
 /** For a press on the page. Its ink may show before its text. */
