@@ -38,6 +38,35 @@ export function shownFolderOf(folders: readonly NoteFolder[]): (dir: string | un
   return (dir) => (dir && ids.get(dir)) || '0'
 }
 
+/**
+ * Tells under which folder another one stands in the tree, "0" at the top. There stands also a folder whose parent is
+ * gone, and one whose parents lead back to itself, as after two devices have moved two folders into each other.
+ */
+function parentInTree(folders: readonly NoteFolder[]): (folder: NoteFolder) => string {
+  const byId = new Map(folders.flatMap((folder) => [folder.tempId, folder.dirId].map((id) => [id, folder])))
+  const parentOf = ({ pid }: NoteFolder) => (pid && pid !== '0' ? byId.get(pid) : undefined)
+  return (folder) => {
+    const met = new Set<NoteFolder>()
+    for (let outer = parentOf(folder); outer && !met.has(outer); outer = parentOf(outer)) {
+      if (outer === folder) return '0'
+      met.add(outer)
+    }
+    const parent = parentOf(folder)
+    return parent ? folderId(parent) : '0'
+  }
+}
+
+/** The folders by the one that they stand in. */
+export function childrenInTree<T extends NoteFolder>(folders: readonly T[]): ReadonlyMap<string, T[]> {
+  return Map.groupBy(folders, parentInTree(folders))
+}
+
+/** All that the tree shows below a folder. */
+export function foldersBelow<T extends NoteFolder>(id: string, children: ReadonlyMap<string, T[]>): T[] {
+  const direct = (children.get(id) ?? []).filter((folder) => folderId(folder) !== '0')
+  return [...direct, ...direct.flatMap((folder) => foldersBelow(folderId(folder), children))]
+}
+
 /** The id by which notes and child folders name a folder. */
 export function folderId(folder: Pick<NoteFolder, 'dirId' | 'tempId'>): string {
   return folder.dirId || folder.tempId

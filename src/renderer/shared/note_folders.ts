@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { folderId, type ListedFolder } from '../../base/model/folder_model.ts'
+import { childrenInTree, folderId, type ListedFolder } from '../../base/model/folder_model.ts'
 import { decodeName } from './note_names.ts'
 
 /**
@@ -37,28 +37,22 @@ export function buildFolderTree(
   const added = newAddId ? sorted.findIndex(({ tempId }) => tempId === newAddId) : -1
   if (added > 0) sorted.unshift(...sorted.splice(added, 1))
 
-  const nodes = new Map<string, FolderNode>()
-  for (const folder of sorted) {
-    const node = nodeOf(folder)
-    for (const id of [folder.dirId, folder.tempId]) if (id) nodes.set(id, node)
-  }
-  const root = nodes.get('0')
-  const first: FolderNode = root ?? { ...EMPTY_NODE, label: '默认', name: '默认', type: 'Note', children: [] }
-  const top: FolderNode[] = [first]
-  for (const folder of sorted) {
-    const node = nodes.get(folderId(folder))
-    if (!node || node === root) continue
-    const parent = node.pid === '0' ? undefined : nodes.get(node.pid)
-    const siblings = parent && parent !== root && !isInside(parent, node, nodes) ? parent.children : top
-    siblings.push(node)
-  }
-  setLevels(top, 0)
-  return top
+  const root = sorted.find((folder) => folderId(folder) === '0')
+  const first: FolderNode = root
+    ? nodeOf(root, 0)
+    : { ...EMPTY_NODE, label: '默认', name: '默认', type: 'Note', children: [] }
+  const byParent = childrenInTree(sorted.filter((folder) => folder !== root))
+  const nodesIn = (id: string, level: number): FolderNode[] =>
+    (byParent.get(id) ?? []).map((folder) => {
+      const node = nodeOf(folder, level)
+      return { ...node, children: nodesIn(node.id, level + 1) }
+    })
+  return [first, ...nodesIn('0', 0)]
 }
 
 const EMPTY_NODE = { id: '', pid: '', len: 0, level: 0 } as const
 
-function nodeOf(folder: ListedFolder): FolderNode {
+function nodeOf(folder: ListedFolder, level: number): FolderNode {
   const { dirName, length, pid } = folder
   return {
     label: decodeName(dirName),
@@ -67,25 +61,8 @@ function nodeOf(folder: ListedFolder): FolderNode {
     pid: pid || '0',
     type: 'Folder',
     len: length,
-    level: 0,
+    level,
     children: [],
-  }
-}
-
-/** Folders moved on two computers at once may lie in each other; such a ring hangs from the top, so none is lost. */
-function isInside(folder: FolderNode, outer: FolderNode, nodes: ReadonlyMap<string, FolderNode>): boolean {
-  const seen = new Set<FolderNode>()
-  for (let node: FolderNode | undefined = folder; node && !seen.has(node); node = nodes.get(node.pid)) {
-    if (node === outer) return true
-    seen.add(node)
-  }
-  return false
-}
-
-function setLevels(nodes: readonly FolderNode[], level: number): void {
-  for (const node of nodes) {
-    node.level = level
-    setLevels(node.children, level + 1)
   }
 }
 

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { NOTE_ACTION_V2 as BIT, NOTE_TYPE } from '../../../base/constants.ts'
+import type { NoteFolder } from '../../../base/model/folder_model.ts'
 import { extractNimblesFromContent } from '../../../base/model/nimble_model.ts'
 import type { NoteChangedEvent, NoteJson } from '../../../base/model/note_model.ts'
 import { withLateWrites } from '../../platform/dao/stored_state.ts'
@@ -179,6 +180,31 @@ test('a mark that was changed here stays changed through a pull, and its neighbo
   await dao.updateContent(dao.getAllInNote('two')[0]?.localId ?? '', '丙')
   await dao.replaceInNote('two', pulled())
   expect(dao.getAllInNote('two').map(({ content }) => content)).toEqual(['丙', '乙'])
+})
+
+test.each(['local-new', 'known'])('the marks of the note %s go when it goes for good', async (noteId) => {
+  await notes.createNote({ noteId, type: NOTE_TYPE.RECORD, localActionV2: 0, appDel: 1, isDel: 0 })
+  const content = { record: { pageList: [{ nimbleItems: [{ index: 0, pageId: 7, content: '甲', updateTime: 1 }] }] } }
+  await NimbleService.getInstance().push(...extractNimblesFromContent(content, noteId, NOTE_TYPE.RECORD))
+  await notes.removeNote(noteId)
+  // the cloud has heard of the deletion
+  if (noteId === 'known') await notes.deleteNoteForce(noteId, 'sync')
+  expect(NimbleDao.getInstance().getAllInNote(noteId)).toEqual([])
+})
+
+test('of two folders that lie in each other, each is deleted alone', async () => {
+  const folders = DirService.getInstance()
+  for (const [dirId, pid] of [
+    ['ring1', 'ring2'],
+    ['ring2', 'ring1'],
+    ['ring3', 'ring1'],
+  ] as const) {
+    await folders.createDirByRemote({ dirId, tempId: '', dirName: dirId, pid, isDel: 0 } as NoteFolder)
+    await notes.createNote({ noteId: `in-${dirId}`, dir: dirId, localActionV2: 0, appDel: 0, isDel: 0 })
+  }
+  await folders.recycleFolder('ring1')
+  const isRecycled = (dirId: string) => notes.getNoteByNoteId(`in-${dirId}`)?.appDel
+  expect(['ring1', 'ring2', 'ring3'].map(isRecycled)).toEqual([1, 0, 1])
 })
 
 test('a folder that has got its cloud id is the same folder under its first one', async () => {

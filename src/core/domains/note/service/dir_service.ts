@@ -3,7 +3,9 @@ import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import {
   type ListedFolder,
   type NoteFolder,
+  childrenInTree,
   folderId,
+  foldersBelow,
   shownFolderOf,
   withPlace,
 } from '../../../../base/model/folder_model.ts'
@@ -169,7 +171,7 @@ export class DirService {
   /** The folder ids of everything live below the folder. */
   getDirChildAllList(id: string): string[] {
     const live = this.dirDao.getDirList(true).filter((folder) => folder.isDel === 0)
-    return below(id, live, new Set([id, DEFAULT_FOLDER_ID]))
+    return foldersBelow(id, childrenInTree(live)).map(folderId)
   }
 
   /** Makes the folder live again, with those above it; a live namesake stands in for it. */
@@ -303,13 +305,3 @@ export class DirService {
 }
 
 const deletion = () => ({ updateTime: Date.now(), isDel: 1, localAction: DIR_ACTION.DELETE })
-
-/** The folders below one, level by level within each branch; `met` ends a walk that comes round again. */
-function below(id: string, live: readonly NoteFolder[], met: Set<string>): string[] {
-  const children = live
-    .filter((folder) => folder.pid === id)
-    .map(folderId)
-    .filter((child) => !met.has(child))
-  for (const child of children) met.add(child)
-  return [...children, ...children.flatMap((child) => below(child, live, met))]
-}

@@ -5,6 +5,7 @@ import { asRepeated } from '../../../platform/dao/own_changes.ts'
 import { evenWhenFull } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
+import { NimbleDao } from '../repo/nimble_dao.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao, type PushTicket, type SortOrder } from '../repo/note_list_dao.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
@@ -30,11 +31,17 @@ export class NoteListService {
 
   private readonly noteListDao: NoteListDao
   private readonly noteDao: NoteDao
+  private readonly nimbleDao: NimbleDao
   private readonly recycledElsewhere = new Set<string>()
 
-  constructor(noteListDao = NoteListDao.getInstance(), noteDao = NoteDao.getInstance()) {
+  constructor(
+    noteListDao = NoteListDao.getInstance(),
+    noteDao = NoteDao.getInstance(),
+    nimbleDao = NimbleDao.getInstance(),
+  ) {
     this.noteListDao = noteListDao
     this.noteDao = noteDao
+    this.nimbleDao = nimbleDao
   }
 
   getAllList(): StoredNote[] {
@@ -232,6 +239,7 @@ export class NoteListService {
     const id = getRealId(noteId)
     void this.deleteNoteHistory(id)
     await this.noteListDao.deleteNoteList(id)
+    await this.nimbleDao.deleteAllInNote(id)
     await this.removeNoteDir(id)
     announce(id, 'deleted', source)
   }
@@ -302,9 +310,11 @@ export class NoteListService {
     return this.noteListDao.setVersion(version)
   }
 
-  private takeOffList(noteId: string): Promise<void> {
-    if (isLocalId(noteId)) return pushJournal.deleting(noteId, this.noteListDao.deleteNoteList(noteId))
-    return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
+  private async takeOffList(noteId: string): Promise<void> {
+    if (!isLocalId(noteId))
+      return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
+    await pushJournal.deleting(noteId, this.noteListDao.deleteNoteList(noteId))
+    return this.nimbleDao.deleteAllInNote(noteId)
   }
 
   private async removeFiles(noteId: string): Promise<void> {

@@ -1,4 +1,10 @@
-import { folderId, type ListedFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
+import {
+  childrenInTree,
+  folderId,
+  foldersBelow,
+  type ListedFolder,
+  shownFolderOf,
+} from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import type { FolderNode } from '../../../shared/note_folders.ts'
 
@@ -20,12 +26,8 @@ export function ancestorChain(folders: readonly ListedFolder[], id: string): str
 
 /** The folder and everything inside it. */
 export function withDescendants(folders: readonly ListedFolder[], id: string): Set<ListedFolder> {
-  const inside = new Set(folders.filter((folder) => isFolder(folder, id)))
-  // the set grows while it is walked, so that children of children come too
-  for (const parent of inside) {
-    for (const folder of folders) if (isFolder(parent, folder.pid)) inside.add(folder)
-  }
-  return inside
+  const top = findFolder(folders, id)
+  return new Set(top && [top, ...foldersBelow(folderId(top), childrenInTree(folders))])
 }
 
 /** The rows of the tree from top to bottom, without those inside a closed folder. */
