@@ -53,12 +53,6 @@ export class NotePull {
     return { isComplete, latest: listed.upTo, things }
   }
 
-  /** The notes that a pull from there would look at; undefined when the cloud refuses its list. */
-  async listChanged(since: number): Promise<ReadonlySet<string> | undefined> {
-    const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
-    return listed && new Set(this.mergeWithRetry(listed.entries).map(({ noteId }) => noteId))
-  }
-
   /** One entry per note; a newly listed one replaces the one from the retry queue. */
   mergeWithRetry(listed: readonly CloudNoteEntry[]): CloudNoteEntry[] {
     const entries = [...this.retries.getPendingRemoteNotes(), ...listed].filter(({ noteId }) => canBeStored(noteId))

@@ -35,27 +35,20 @@ export class NotePush {
     this.sendThings = sendThings
   }
 
-  /**
-   * A queued push reads the pending changes again when it starts. Notes that are not among `changedInCloud`, where that
-   * is known, are sent without asking what the cloud has.
-   */
-  async pushOne(record: StoredNote | undefined, inRun = false, changedInCloud?: ReadonlySet<string>): Promise<Result> {
+  /** A queued push reads the pending changes again when it starts. */
+  async pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
     if (!record || !needsPush(record)) return ResultUtils.success()
-    return this.inTurn(() => this.pushCurrent(record, inRun, changedInCloud))
+    return this.inTurn(() => this.pushCurrent(record, inRun))
   }
 
   /** Side by side, in groups, so that nobody who pushes one note waits for all of these. False when one did not go up. */
-  async pushEach(
-    records: readonly StoredNote[],
-    force: boolean,
-    changedInCloud?: ReadonlySet<string>,
-  ): Promise<boolean> {
+  async pushEach(records: readonly StoredNote[], force: boolean): Promise<boolean> {
     let isComplete = true
     for (const group of inGroups(records)) {
       await this.inTurn(() =>
         limitConcurrency(group, AT_ONCE, async (record) => {
           getSyncNoteHelper(record.type)?.setForce(force)
-          if (!isPushAccepted(await this.pushCurrent(record, true, changedInCloud))) isComplete = false
+          if (!isPushAccepted(await this.pushCurrent(record, true))) isComplete = false
         }),
       )
     }
@@ -67,15 +60,15 @@ export class NotePush {
     return this.inTurn(settleFirstUploads)
   }
 
-  private async pushCurrent(record: StoredNote, inRun: boolean, changedInCloud?: ReadonlySet<string>): Promise<Result> {
+  private async pushCurrent(record: StoredNote, inRun: boolean): Promise<Result> {
     const current = this.notes.getNoteByNoteId(record.noteId) ?? record
-    const result = needsPush(current) ? await this.doPushOne(current, inRun, changedInCloud) : ResultUtils.success()
+    const result = needsPush(current) ? await this.doPushOne(current, inRun) : ResultUtils.success()
     // It waits for its user, who is asked when he opens it; the others are in the cloud all the same.
     if (!isPushAccepted(result) && (await isDamaged(record.noteId))) return ResultUtils.success()
     return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
   }
 
-  private async doPushOne(record: StoredNote, inRun: boolean, changedInCloud?: ReadonlySet<string>): Promise<Result> {
+  private async doPushOne(record: StoredNote, inRun: boolean): Promise<Result> {
     try {
       if (!inRun && !(await this.pushWhatNotesNeed())) return ResultUtils.error()
       const answered = pushJournal.lastAnswerOf(record.noteId)
@@ -89,9 +82,8 @@ export class NotePush {
       if (bits & (CREATE | UPDATE) && current.type === NOTE_TYPE.RICH)
         await this.sendThings([...(await RichNoteService.getInstance().getThings(current.noteId)).keys()])
       if (bits & CREATE) return await helper.remoteCreate(current)
-      const isChangedInCloud = changedInCloud?.has(current.noteId)
-      if (bits & UPDATE) return await helper.remoteUpdate(current, isChangedInCloud)
-      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current, isChangedInCloud)
+      if (bits & UPDATE) return await helper.remoteUpdate(current)
+      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current)
       if (current.hasUnsentPictures) await SyncRichNoteHelper.getInstance().uploadImageToServer(current.noteId)
       return ResultUtils.success()
     } catch (error) {

@@ -355,6 +355,77 @@ describe('step by step', () => {
     },
   )
 
+  /** Of many records each is flagged here and renamed there. */
+  const QUEUES = {
+    notes: {
+      path: 'updateJmqNote',
+      atOnce: 8,
+      make: (id: number) => {
+        const content = { content: JSON.stringify({ type: '10', html: '<p></p>' }) }
+        cloud.control.createNote({ userId, note: { type: '10', noteName: `old ${id}` }, content })
+      },
+      flag: async (id: number) => here.ask('/list/setTop', { noteId: await noteNamed(here, `old ${id}`) }),
+      rename: async (id: number) =>
+        there.ask('/list/renameNote', { noteId: await noteNamed(there, `old ${id}`), noteName: 'new' }),
+      read: async () => (await here.notes()).map(({ noteName }) => noteName),
+    },
+    things: {
+      path: 'saveThings',
+      atOnce: 1,
+      make: (id: number) => here.ask('/things/add', { id: `${id}`, title: 'old' }),
+      flag: (id: number) => here.ask('/things/setIsDone', { id: `${id}`, isDone: 1 }),
+      rename: (id: number) => there.ask('/things/update', { id: `${id}`, title: 'new' }),
+      read: async () => (await here.ask('/things/list')).map(({ title }) => title),
+    },
+    book: {
+      path: 'saveCloudBookFile',
+      atOnce: 1,
+      make: (id: number) => cloud.shelf.saveBook(userId, { name: 'old', fileUrl: `${id}.txt`, status: 0, isTop: 0 }),
+      flag: async (id: number) => here.ask('/book/updateTop', { localId: await bookWith(here, `${id}.txt`), flag: 1 }),
+      rename: async (id: number) =>
+        there.ask('/book/update', { localId: await bookWith(there, `${id}.txt`), name: 'new' }),
+      read: async () => (await here.ask('/book/listV2')).map(({ name }) => name),
+    },
+    calendar: {
+      path: 'saveRepeatSchedule',
+      atOnce: 1,
+      make: (id: number) => here.ask('/schedule/createSchedule', event(`${id}`, { id, title: 'old', ...weekly })),
+      flag: (id: number) => changeSeries(here, id, { extInfo: '[1]' }),
+      rename: (id: number) => changeSeries(there, id, { title: 'new' }),
+      read: async () => (await here.ask('/schedule/getScheduleList')).map(({ title }) => title),
+    },
+  } as const
+  const noteNamed = async (device: SyncDevice, name: string) =>
+    (await device.notes()).find(({ noteName }) => noteName === name)?.noteId ?? ''
+  const bookWith = async (device: SyncDevice, file: string) =>
+    (await device.ask('/book/listV2')).find(({ fileUrl }) => fileUrl === file)?.localId ?? ''
+  const changeSeries = (device: SyncDevice, id: number, fields: object) => {
+    const edit = { fields, day: localDay(noon), scope: 'all' }
+    const changeJson = JSON.stringify({ kind: 'edit', event: { id, uuid: `${id}` }, edit })
+    return device.ask('/schedule/applyChange', { changeJson })
+  }
+
+  test.each(Object.keys(QUEUES) as (keyof typeof QUEUES)[])(
+    'a long queue of %s takes back nothing that is changed elsewhere before its turn',
+    async (name) => {
+      const { path, atOnce, make, flag, rename, read } = QUEUES[name]
+      const ids = Array.from({ length: atOnce + 2 }, (_, place) => place + 1)
+      for (const id of ids) await make(id)
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      cloud.control.clearRequests()
+      const gate = Promise.withResolvers<void>()
+      cloud.control.fault({ path, until: gate.promise, count: atOnce })
+      for (const id of ids) await flag(id)
+      const late = sync(here, name)
+      await expect.poll(() => cloud.control.requests({ path })).toHaveLength(atOnce)
+      for (const id of ids) await rename(id)
+      expect(await sync(there, name)).toBe(true)
+      gate.resolve()
+      expect(await late).toBe(true)
+      expect((await read()).filter((title) => title === 'new')).toHaveLength(2)
+    },
+  )
+
   test('a folder that is renamed while it goes up keeps its name when the cloud has put it in a wrong place', async () => {
     const { tempId } = await here.ask('/dir/create', { dirName: 'above', pid: '0' })
     const below = await here.ask('/dir/create', { dirName: 'old', pid: tempId })

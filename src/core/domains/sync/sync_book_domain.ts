@@ -82,11 +82,9 @@ export class SyncBookDomain {
         return upload
       }
     }
-    const { data: changed } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
-    if (changed.code !== 200) return changed
     // A cloud book whose file has not been fetched is still without it.
     const sent = current.mode === FileMode.Upload ? { transferStatus: BookStatus.Success } : {}
-    const answer = await this.save(localId, changed.data ?? [], sent)
+    const answer = await this.save(localId, sent)
     this.context.sendStorage(localId)
     return answer ?? ResultUtils.success()
   }
@@ -142,7 +140,7 @@ export class SyncBookDomain {
     const { data: changed, sysTime = 0 } = answer
     await this.markLost(changed)
     for (const book of books.getAll(undefined, undefined, undefined, true).filter(isToSend)) {
-      const saved = await this.save(book.localId, changed)
+      const saved = await this.save(book.localId)
       if (saved && saved.code !== 200) throw new Error('更新云端云书架列表失败')
     }
     if (!(await helper.pushBookNote(undefined, onRefused))) throw new Error('更新读书笔记失败')
@@ -173,16 +171,15 @@ export class SyncBookDomain {
   }
 
   /** Undefined when there is nothing to send, or the user has to choose between two files first. */
-  private save(
-    localId: string,
-    changed: readonly BookRecord[],
-    fields: Partial<BookRecord> = {},
-  ): Promise<CloudAnswer | undefined> {
+  private save(localId: string, fields: Partial<BookRecord> = {}): Promise<CloudAnswer | undefined> {
     const { bookService: books, bookDirService: folders } = this.context
     return this.queue.run(localId, async () => {
+      // Others may have changed it meanwhile, also while the books before it went up.
+      const { data: changed } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
+      if (changed.code !== 200) return changed
       const book = books.getById(localId)
       if (!book?.localActionV2) return undefined
-      const cloud = book.cloudId ? changed.find((one) => one.cloudId === book.cloudId) : undefined
+      const cloud = book.cloudId ? changed.data?.find((one) => one.cloudId === book.cloudId) : undefined
       const step = cloud && !book.status ? planBook(book, cloud) : 'wait'
       if ((book.remoteEdit === '1' && !book.status) || step === 'clash' || step === 'remove') {
         if (cloud) await this.takeIn(cloud)

@@ -30,8 +30,6 @@ interface SyncNotesContext extends SyncDomainContext {
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000
-/** For more notes than these, the cloud's list of changes costs less than a question for each. */
-const ASKED_ONE_BY_ONE = 3
 const FOLDERS_NOT_SENT = '同步异常，上传文件夹信息出错'
 const FOLDERS_NOT_FETCHED = '同步异常，获取文件夹信息出错'
 
@@ -131,22 +129,9 @@ export class SyncNotesDomain {
   }
 
   private async pushAll(force: boolean): Promise<boolean> {
-    const waiting = this.notes.getAllList().filter(needsPush)
-    const changedInCloud = waiting.length > ASKED_ONE_BY_ONE ? await this.listChangedInCloud() : undefined
-    const isComplete = await this.push.pushEach(waiting, force, changedInCloud)
+    const isComplete = await this.push.pushEach(this.notes.getAllList().filter(needsPush), force)
     await this.push.settleFirstUploads()
     return isComplete
-  }
-
-  /** Undefined when every note has to be asked for. */
-  private async listChangedInCloud(): Promise<ReadonlySet<string> | undefined> {
-    const since = syncTimeService.getNoteSyncTime()
-    try {
-      return since ? await this.pull.listChanged(since) : undefined
-    } catch (error) {
-      LOG_ERR('[note_sync] the cloud does not list its changes', error)
-      return undefined
-    }
   }
 
   /** Undefined when the cloud refuses its list. */

@@ -3,7 +3,7 @@ import { KeyedQueue, limitConcurrency } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { type Result, ResultUtils } from '../../../base/result.ts'
+import { RESULT_CODE, type Result, ResultUtils } from '../../../base/result.ts'
 import {
   asSent,
   asTaken,
@@ -41,6 +41,8 @@ export class SyncThingsDomain {
   private readonly queue = new KeyedQueue()
   /** Ids that the cloud did not bring when they were looked for: those to-dos may have been deleted long ago. */
   private readonly sought = new Set<string>()
+  /** Up to this time the cloud's changes have been taken in; undefined for that of the last run. */
+  private fetchedTo: number | undefined
 
   constructor(context: SyncThingsContext) {
     this.context = context
@@ -60,21 +62,28 @@ export class SyncThingsDomain {
     }
   }
 
-  /** The cloud's answer, or a result when nothing was sent. Fails when the cloud is out of reach. */
-  async pushOne({ id, localId, localActionV2 }: ThingsRecord): Promise<Result | CloudAnswer> {
-    if (!localActionV2) return ResultUtils.success()
-    if (!(await this.prepare(localId))) return ResultUtils.error()
+  /**
+   * Over what others have made of it, up to this moment. The cloud's answer, or a result when nothing was sent. Fails
+   * when the cloud is out of reach.
+   */
+  async pushOne({ id }: Pick<ThingsRecord, 'id'>): Promise<Result | CloudAnswer> {
+    const thing = this.context.thingsService.getById(id)
+    if (!thing?.localActionV2) return ResultUtils.success()
+    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(thing.localId))) {
+      LOG_ERR('同步异常，同步单个文件夹错误', thing.localId)
+      return ResultUtils.error()
+    }
+    const isNew = (one: ThingsRecord) =>
+      Number(one.synTime ?? 0) > Number(this.context.thingsService.getById(one.id)?.synTime ?? 0)
+    if (!(await this.pull(this.fetchedTo ?? syncTimeService.getThingsSyncTime(), isNew))) return ResultUtils.error()
     return (await this.send(id)) ?? ResultUtils.success()
   }
 
   /** Those of a note, which goes up after them. What fails is logged, and goes with the next run. */
   async pushAll(ids: readonly string[]): Promise<void> {
-    const waiting = ids.filter((id) => this.context.thingsService.getById(id)?.localActionV2)
     try {
-      if (!waiting.length || !(await this.prepare())) return
-      await limitConcurrency(waiting, AT_ONCE, async (id) => {
-        const answer = await this.send(id)
-        if (answer && answer.code !== 200) LOG_ERR('更新云端待办列表失败', id, answer.code)
+      await limitConcurrency(ids, AT_ONCE, async (id) => {
+        if (!isSent(await this.pushOne({ id }))) LOG_ERR('更新云端待办列表失败', id)
       })
     } catch (error) {
       LOG_ERR('[things] to-dos of a note not sent', error)
@@ -104,64 +113,43 @@ export class SyncThingsDomain {
     return result
   }
 
-  /** What has to be in the cloud and here before a to-do goes up; false when the cloud refuses. */
-  private async prepare(localId?: string): Promise<boolean> {
-    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(localId))) {
-      LOG_ERR('同步异常，同步单个文件夹错误', localId)
-      return false
-    }
-    // Others may have changed it meanwhile, or deleted it.
-    const isNew = ({ id, synTime }: ThingsRecord) =>
-      Number(synTime ?? 0) > Number(this.context.thingsService.getById(id)?.synTime ?? 0)
-    return !!(await this.pull(syncTimeService.getThingsSyncTime(), isNew))
-  }
-
   /** What has failed, in words for the user; nothing when all went well. */
   private async syncAll(full: boolean): Promise<string | undefined> {
     const { thingsService: things } = this.context
     if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList())) return '同步异常，上传待办文件夹信息出错'
     if (!ResultUtils.isSuccess(await this.helper.updateThingsLocalDirList())) return '同步异常，获取待办文件夹信息出错'
     // Pulled records first: the cloud may have a newer version of a to-do whose first answer was lost.
-    const since = full ? 0 : syncTimeService.getThingsSyncTime()
-    const answer = await this.pull(since)
-    if (!answer) return '同步失败'
-    for (const { id } of things.getAll(undefined, 'createTime', 'desc').filter((thing) => thing.localActionV2)) {
-      const saved = await this.send(id)
-      if (!saved || saved.code === 200) continue
-      LOG_ERR('更新云端待办列表失败', id, saved.code)
+    if (!(await this.pull(full ? 0 : syncTimeService.getThingsSyncTime()))) return '同步失败'
+    for (const thing of things.getAll(undefined, 'createTime', 'desc').filter(({ localActionV2 }) => localActionV2)) {
+      if (isSent(await this.pushOne(thing))) continue
+      LOG_ERR('更新云端待办列表失败', thing.id)
       return '同步失败'
     }
-    const time = answer.sysTime ?? since
+    const time = this.fetchedTo ?? 0
     const outlived = things.getAll().filter((thing) => isOutlived(thing, time))
     if (outlived.length) await things.updateQuietly(new Map(outlived.map(({ id }) => [id, { replaced: undefined }])))
     await syncTimeService.setThingsSyncTime(time)
     return undefined
   }
 
-  /** Undefined when the cloud refuses. `isToTell`: of these to-dos the pages hear. */
-  private async pull(
-    since: number,
-    isToTell: (thing: ThingsRecord) => boolean = () => true,
-  ): Promise<CloudAnswer<ThingsRecord[]> | undefined> {
+  /** False when the cloud refuses. `isToTell`: of these to-dos the pages hear. */
+  private async pull(since: number, isToTell: (thing: ThingsRecord) => boolean = () => true): Promise<boolean> {
     const { data: answer } = await thingsAPI.getAllThings(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) {
       LOG_ERR('获取云端待办列表错误', answer.code)
-      return undefined
+      return false
     }
     const told = answer.data.filter(isToTell)
     await this.takeIn(answer.data)
+    this.fetchedTo = answer.sysTime ?? since
     await nextTurn() // thousands of to-dos take as long to tell as to take in
     if (told.length) this.context.sendThings(told)
-    return answer
+    return true
   }
 
   /** Undefined when there is nothing to send any more. */
   private async send(id: string): Promise<CloudAnswer | undefined> {
     const { thingsService: things, thingsDirService: folders } = this.context
-    const listId = things.getById(id)?.localId
-    const isNewList = listId && !folders.getDirById(listId)?.dirId
-    // Its list was created after the lists were pushed, so other devices could not place the to-do.
-    if (isNewList) await this.helper.updateThingsRemoteDirList(listId)
     return this.queue.run(id, async () => {
       const thing = things.getById(id)
       if (!thing?.localActionV2) return undefined
@@ -209,3 +197,5 @@ export class SyncThingsDomain {
     return ResultUtils.error()
   }
 }
+
+const isSent = ({ code }: Result | CloudAnswer): boolean => code === RESULT_CODE.SUCCESS || code === 200

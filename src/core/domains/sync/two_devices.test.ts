@@ -204,25 +204,6 @@ describe('step by step', () => {
       expect(await device.notes()).toMatchObject([{ dir: '0', updateTime: written?.updateTime }])
   })
 
-  test('of many notes that are flagged at once, only those are asked for that another computer has changed', async () => {
-    const { here, there } = devices()
-    const { cloud, userId } = await opened
-    const content = { content: JSON.stringify({ type: '10', html: '<p></p>' }) }
-    const add = () => cloud.control.createNote({ userId, note: { type: '10', noteName: '旧名' }, content }).noteId
-    const [renamed = '', ...others] = Array.from({ length: 5 }, add)
-    for (const device of [here, there]) await device.sync()
-    await there.ask('/list/renameNote', { noteId: renamed, noteName: '新名' })
-    await there.sync()
-    for (const noteId of [renamed, ...others]) await here.ask('/list/setTop', { noteId })
-    cloud.control.clearRequests()
-    await here.sync()
-    const asked = cloud.control.requests({ path: 'getNoteDetail' }).map(({ fields }) => fields['id'])
-    expect(new Set(asked)).toEqual(new Set([renamed]))
-    expect(await here.notes()).toHaveLength(5)
-    for (const { noteId, noteName, isTop } of await here.notes())
-      expect([noteName, isTop]).toEqual([noteId === renamed ? '新名' : '旧名', 1])
-  })
-
   test('a mind map that a pull has replaced refuses the stale save, as every route for a content does', async () => {
     const { here, there } = devices()
     const map = (text: string) => JSON.stringify({ data: { text }, children: [] })

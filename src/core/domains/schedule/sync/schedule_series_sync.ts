@@ -32,7 +32,7 @@ export class ScheduleSeriesSync {
     if (reached === undefined) return false
     let isComplete = true
     for (const schedule of this.schedules.getRepeatAll().filter(isPending))
-      if (!(await this.send(schedule))) isComplete = false
+      if (!(await this.pushOneRepeatSchedule(schedule))) isComplete = false
     if (isComplete) await syncTimeService.setScheduleSyncTime(reached)
     return isComplete
   }

@@ -16,8 +16,8 @@ import { followIntoBin } from './sync_report.ts'
 const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
-export async function pushProperties({ noteId }: StoredNote, isChangedInCloud = true): Promise<Result> {
-  if (isChangedInCloud) await fetchProperties(noteId)
+export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
+  await fetchProperties(noteId)
   const ticket = await beginPushOf(noteId, WITHOUT_CONTENT)
   if (!ticket) return ResultUtils.success({ noteId })
   const {

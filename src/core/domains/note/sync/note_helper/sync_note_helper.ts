@@ -83,12 +83,12 @@ export abstract class SyncNoteHelper {
     return this.pushed('create', record, () => this.doRemoteCreate(record))
   }
 
-  remoteUpdate(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
-    return this.pushed('update', record, () => this.doRemoteUpdate(record, isChangedInCloud))
+  remoteUpdate(record: StoredNote): Promise<Result> {
+    return this.pushed('update', record, () => this.doRemoteUpdate(record))
   }
 
-  remoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
-    return this.pushed('update_prop', record, () => this.doRemoteUpdateProp(record, isChangedInCloud))
+  remoteUpdateProp(record: StoredNote): Promise<Result> {
+    return this.pushed('update_prop', record, () => this.doRemoteUpdateProp(record))
   }
 
   remoteRecycle(record: StoredNote): Promise<Result> {
@@ -185,7 +185,7 @@ export abstract class SyncNoteHelper {
     }
   }
 
-  protected async doRemoteUpdate({ noteId }: StoredNote, isChangedInCloud = true): Promise<Result> {
+  protected async doRemoteUpdate({ noteId }: StoredNote): Promise<Result> {
     const { isExceeded, count } = this.failures.verifyUpNote(noteId)
     if (isExceeded) return this.blockedResult(noteId)
     try {
@@ -193,7 +193,7 @@ export abstract class SyncNoteHelper {
       if (!ticket) return ResultUtils.success()
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       // Checked as late as possible: the upload overwrites whatever another device stores after this.
-      if (await this.resolveConflict(ticket, isChangedInCloud)) return await this.doRemoteUpdate(ticket.record)
+      if (await this.resolveConflict(ticket)) return await this.doRemoteUpdate(ticket.record)
       // With the properties that have just come in.
       const { answer, body } = await this.send(this.notes.getNoteByNoteId(noteId) ?? ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
@@ -220,7 +220,7 @@ export abstract class SyncNoteHelper {
    * True when another device has stored a newer content, which this upload would replace: the note takes that one, and
    * the local content becomes a conflict copy.
    */
-  protected async resolveConflict(ticket: PushTicket, _isChangedInCloud: boolean): Promise<boolean> {
+  protected async resolveConflict(ticket: PushTicket): Promise<boolean> {
     const { record } = ticket
     const newer = await findNewerInCloud(this.api, record)
     if (newer === 'unknown') {
@@ -260,8 +260,8 @@ export abstract class SyncNoteHelper {
     return ResultUtils.success()
   }
 
-  protected doRemoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
-    return pushProperties(record, isChangedInCloud)
+  protected doRemoteUpdateProp(record: StoredNote): Promise<Result> {
+    return pushProperties(record)
   }
 
   protected doRemoteRecycle({ noteId }: StoredNote): Promise<Result> {

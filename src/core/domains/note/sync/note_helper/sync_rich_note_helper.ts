@@ -133,11 +133,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   /** The cloud keeps both texts. */
-  protected override async resolveConflict({ record }: PushTicket, isChangedInCloud: boolean): Promise<boolean> {
-    if (isChangedInCloud)
-      await fetchProperties(record.noteId).catch((error: unknown) =>
-        LOG_WRN('[note_sync] a text goes up without newer properties', record.noteId, error),
-      )
+  protected override async resolveConflict({ record }: PushTicket): Promise<boolean> {
+    await fetchProperties(record.noteId).catch((error: unknown) =>
+      LOG_WRN('[note_sync] a text goes up without newer properties', record.noteId, error),
+    )
     return false
   }
 
@@ -154,11 +153,11 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   /** Every push is another chance for pictures that are not in the cloud yet. */
-  protected override async doRemoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
+  protected override async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
     await this.uploadImageToServer(record.noteId).catch((error: unknown) =>
       LOG_ERR('[note_sync] pictures not sent', record.noteId, error),
     )
-    return super.doRemoteUpdateProp(record, isChangedInCloud)
+    return super.doRemoteUpdateProp(record)
   }
 
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
@@ -200,7 +199,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const changed = this.notes.getNoteByNoteId(newId)
     if (!changed) return
     const isWrittenOn = (changed.localActionV2 ?? 0) & NOTE_ACTION_V2.UPDATE
-    await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed, false))
+    await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed))
   }
 }
 
