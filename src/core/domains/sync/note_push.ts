@@ -48,7 +48,9 @@ export class NotePush {
       await this.inTurn(() =>
         limitConcurrency(group, AT_ONCE, async (record) => {
           getSyncNoteHelper(record.type)?.setForce(force)
-          if (!isPushAccepted(await this.pushCurrent(record, true))) isComplete = false
+          const isUp = isPushAccepted(await this.pushCurrent(record, true))
+          // A damaged one waits for its user, who is asked when he opens it; the others are in the cloud all the same.
+          if (!isUp && !(await isDamaged(record.noteId))) isComplete = false
         }),
       )
     }
@@ -63,8 +65,6 @@ export class NotePush {
   private async pushCurrent(record: StoredNote, inRun: boolean): Promise<Result> {
     const current = this.notes.getNoteByNoteId(record.noteId) ?? record
     const result = needsPush(current) ? await this.doPushOne(current, inRun) : ResultUtils.success()
-    // It waits for its user, who is asked when he opens it; the others are in the cloud all the same.
-    if (!isPushAccepted(result) && (await isDamaged(record.noteId))) return ResultUtils.success()
     return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
   }
 

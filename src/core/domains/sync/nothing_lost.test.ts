@@ -178,6 +178,7 @@ test.each([
   await truncate(path, 7)
   expect((await device.core.call('/note/getDetail', { noteId })).code).toBe(DAMAGED_NOTE)
   expect((await device.sync()).lastSyncError).toBe('')
+  expect((await device.core.call('/sync/shareNote', { noteId })).msg).toBe('笔记上传失败')
   await device.ask('/note/mendNote', { noteId, source })
   expect(await device.textOf(noteId)).toBe(text)
   expect((await page.list()).data).not.toEqual([])
