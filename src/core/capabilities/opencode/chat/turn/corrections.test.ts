@@ -55,6 +55,7 @@ const linkOfEvent = async (title: string) => {
   return /\S*\]\(strivo:[^)]*\)/.exec(reply)?.[0]
 }
 const WHICH = `您周二已安排了两个会议，要改哪一个？\n1. ${await linkOfEvent('部门会议')}（已结束）\n2. ${await linkOfEvent('年会筹备会议')}`
+const MOVED = '已将周二的会议改到下午四点，如有问题请随时回复我。'
 const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
 const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
@@ -118,6 +119,22 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     [lookUp, { say: '已改到下午四点。还需要什么吗？' }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
     '是哪一个会议？',
     'completed_after_check',
+    4,
+  ],
+  [
+    'claims to have moved something, and offers to hear more',
+    moving,
+    [lookUp, { say: MOVED }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
+    '是哪一个会议？',
+    'completed_after_check',
+    4,
+  ],
+  [
+    'claims again to have moved something',
+    moving,
+    [lookUp, { say: MOVED }, { say: 'NEED_FORCED_TOOL' }, { say: '好的，会议已改到下午四点。' }],
+    expect.stringMatching(/无法确认日程/),
+    'failed',
     4,
   ],
   ['lists what it has found, and asks which is meant', moving, [lookUp, { say: WHICH }], WHICH, 'completed', 2],

@@ -33,6 +33,8 @@ const CLAIM_TO_USER = new RegExp(
 
 const LOOK_UPS = ['strivo_schedule_overview', 'strivo_schedule_task_list']
 const ASKS_WHICH = /哪[一个场项条次件]|是[^，。\n]*还是[^，。\n]*[?？]|请.{0,4}(?:选择|回复|指定)/
+/** Whatever stands behind it: "如有问题请回复我". What a look-up has found may have been 安排 before. */
+const CHANGED = /(?<![您你])(?:已|成功)[^，。！？\n]{0,18}(?:创建|新增|添加|修改|更新|改[到为成期]|推迟)(?![过的])/
 /** In front of a courteous "还需要什么吗？" */
 const MAY_CLAIM = /已|成功|完成|好了|改.{0,12}了|strivo:\/\/schedule\//
 
@@ -75,7 +77,8 @@ export async function correctForcedTools(session: CorrectionSession, answer: Ans
 }
 
 export const claimsUnprovenScheduleChange = (session: CorrectionSession, reply: string): boolean =>
-  missingToolsOf(session).length > 0 && CLAIM_TO_USER.test(claimingText(session, reply))
+  missingToolsOf(session).length > 0 &&
+  [CLAIM_TO_USER, CHANGED].some((claim) => claim.test(claimingText(session, reply)))
 
 const missingToolsOf = ({ turn }: CorrectionSession): readonly string[] =>
   resolveMissingForcedTools(turn.prepared?.forcedToolRule, turn.toolCalls.completedToolNames)
@@ -83,5 +86,5 @@ const missingToolsOf = ({ turn }: CorrectionSession): readonly string[] =>
 /** After a look-up, neither a link to an event claims anything nor does the question which one is meant. */
 function claimingText({ turn }: CorrectionSession, reply: string): string {
   if (!LOOK_UPS.some((name) => turn.toolCalls.completedToolNames.has(name))) return reply
-  return ASKS_WHICH.test(reply) ? '' : reply.replaceAll('strivo://schedule/', '')
+  return ASKS_WHICH.test(reply) && !CHANGED.test(reply) ? '' : reply.replaceAll('strivo://schedule/', '')
 }
