@@ -201,6 +201,8 @@ test('a memory that is off is switched on by the user alone, and then keeps what
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
   const refused = await run([...steps, { say: '没有记住。' }], 'reject')
   expect([refused.asked.length, refused.result.subText]).toEqual([1, undefined])
+  const failed = await run([remember(' '), ...steps, { say: '记住了。' }], 'reject')
+  expect(failed.result.subText).toBe('没有完成：更新记忆')
   expect([existsSync(memory), await isOn()]).toEqual([false, false])
   const { asked, result } = await run(steps, 'allow_once')
   expect(asked).toEqual([expect.stringMatching(/^(喜欢乌龙茶|住在山里)$/)])

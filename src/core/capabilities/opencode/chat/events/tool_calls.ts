@@ -41,7 +41,7 @@ export class ToolCalls {
       ({ tool, failure, end }) =>
         failure === '未成功' &&
         CHANGING_TOOL_LABELS.has(tool) &&
-        !this.settled.some((later) => later.tool === tool && later.start >= end),
+        !this.settled.some((later) => later.tool === tool && !later.failure && later.start >= end),
     )
     const steps = [...new Set(undone.map(({ step }) => step))].join('、')
     const remembered = this.settled.map((call) => call.remembered)
