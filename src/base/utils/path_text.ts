@@ -83,6 +83,15 @@ export function fileAddress(path: string): string {
   return `file:///${parts.map((part) => encodeURIComponent(part).replace(/%3A/gi, ':')).join('/')}`
 }
 
+/** Of a path in Markdown, which may be written as in an address: "/a/%E6%A1%A5.md". */
+export function linkedFileAddress(path: string): string {
+  try {
+    return fileAddress(decodeURIComponent(path))
+  } catch {
+    return fileAddress(path)
+  }
+}
+
 /** The path in a file's address, on this computer; a path comes back with plain slashes. Nothing for what cannot be read. */
 export function addressPath(address: string): string | undefined {
   if (!/^file:/i.test(address)) return address.replace(/\\/g, '/')

@@ -1,4 +1,4 @@
-import { fileAddress, isLocalPath } from '../../../base/utils/path_text.ts'
+import { isLocalPath, linkedFileAddress } from '../../../base/utils/path_text.ts'
 import { renderPicturePreview } from '../rules/file_uri_rule.ts'
 import type { InlineRule } from '../tokens.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
@@ -21,7 +21,7 @@ function renderPicture(source: string, title: string, target: string): string {
     .trim()
     .replace(TITLE, '')
     .replace(/^<(.*)>$/, '$1')
-  const address = isLocalPath(given) ? fileAddress(given) : given
+  const address = isLocalPath(given) ? linkedFileAddress(given) : given
   if (/^file:\/\/\//i.test(address)) return renderPicturePreview(address, title)
   if (/^data:image\//i.test(address))
     return `<img src="${escapeAttribute(address)}" alt="${escapeAttribute(unescapeHtml(title))}"/>`

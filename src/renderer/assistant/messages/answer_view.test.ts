@@ -138,18 +138,18 @@ test.each([
 
 test('a picture of this computer is shown, one on another is not fetched', () => {
   const links =
-    '[丙](file:///w/c.md) [丁](file://host/d.md) [戊](/w/e.md) [己](C:\\w\\.x\\f.md) [庚](//host/g.md) [辛](\\\\host\\h.md)'
-  const pictures = '![一](/w/b.png)\n\n![二](https://a.cn/c.png?x=1)'
+    '[丙](file:///w/c.md) [丁](file://host/d.md) [戊](/w/%E6%A1%A5%20e.md) [己](C:\\w\\.x\\f.md) [庚](//host/g.md) [辛](\\\\host\\h.md)'
+  const pictures = '![一](/w/%E6%A1%A5.png)\n\n![二](https://a.cn/c.png?x=1)'
   const others = ['file:////host/i.png', 'file:///%5C%5Chost/j.png', 'file:///.//host/k.png']
   const tags = others.map((one) => `<img src="${one}">`)
   const blocks = ['file:///w/a.png', '![b](file://host/b.png)', pictures, links, ...others, ...tags]
   const root = drawn((view) => drawAll(view, blocks.join('\n\n')))
   const shown = [...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))
-  expect(shown).toEqual(['file:///w/a.png', 'file:///w/b.png'])
+  expect(shown).toEqual(['file:///w/a.png', 'file:///w/%E6%A1%A5.png'])
   expect(root.querySelector('a[href="https://a.cn/c.png?x=1"]')?.textContent).toBe('二')
   expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.getAttribute('href'))).toEqual([
     'file:///w/c.md',
-    'file:///w/e.md',
+    'file:///w/%E6%A1%A5%20e.md',
     'file:///C:/w/.x/f.md',
   ])
 })

@@ -1,6 +1,6 @@
 import { h, render } from 'vue'
 import { parseStrivoLink, STRIVO_LINK_EVENTS, type StrivoLink } from '../../../base/strivo_links.ts'
-import { fileAddress, isLocalPath } from '../../../base/utils/path_text.ts'
+import { isLocalPath, linkedFileAddress } from '../../../base/utils/path_text.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 import { MentraVidiIcon } from '../../icons/mentra_vidi_icon.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
@@ -160,7 +160,7 @@ function clean(html: string): DocumentFragment {
   for (const link of content.querySelectorAll('a[href^="strivo://"]')) drawLinkSign(link)
   for (const link of content.querySelectorAll<HTMLElement>('a[data-md-href]:not([href])')) {
     const target = link.dataset.mdHref ?? ''
-    if (isLocalPath(target)) link.setAttribute('href', fileAddress(target))
+    if (isLocalPath(target)) link.setAttribute('href', linkedFileAddress(target))
   }
   for (const table of content.querySelectorAll('table')) {
     const scroll = Object.assign(document.createElement('div'), { className: 'table-scroll' })
