@@ -36,13 +36,14 @@ const PART = { left: 33, top: 55, width: 101, height: 77 }
 async function pixelsOf(image: string | Buffer) {
   const { data, info } = await sharp(image).ensureAlpha().raw().toBuffer({ resolveWithObject: true })
   const seen = data.map((value, place) => (place % 4 === 3 ? value : (value * (data[place | 3] ?? 0)) / 255))
-  return { seen, size: [info.width, info.height] }
+  const { format } = await sharp(image).metadata()
+  return { seen, kind: [format, info.width, info.height] }
 }
 
 /** The root mean square, from 0 to 255. */
 async function difference(image: string | Buffer, other: string | Buffer): Promise<number> {
   const [one, two] = [await pixelsOf(image), await pixelsOf(other)]
-  expect(one.size).toEqual(two.size)
+  expect(one.kind).toEqual(two.kind)
   const squares = one.seen.reduce((sum, value, place) => sum + (value - (two.seen[place] ?? 0)) ** 2, 0)
   return Math.sqrt(squares / one.seen.length)
 }
@@ -56,7 +57,7 @@ test.each<[string, string, (by: typeof byFfmpeg | typeof bySharp, target: string
   ['a photo made smaller', '.jpg', (by, target) => by.imageCompress(photo, target, { width: 101, height: 151 }, 0.85)],
   ['handwriting on a photo', '.png', (by, target) => by.imageOverlay(photo, ink, target)],
   ['handwriting on something transparent', '.jpg', (by, target) => by.imageOverlay(small, ink, target)],
-  ['a dot', '.jpg', (by, target) => by.png2Jpg(dot, target)],
+  ['a dot as JPEG', '.png', (by, target) => by.png2Jpg(dot, target)],
   ['handwriting on a line', '.png', (by, target) => by.imageOverlay(wide, ink, target)],
   ['stacked handwriting', '.png', (by, target) => by.mergeWritePng([small, ink, small], target)],
   ['stacked handwriting', '.jpg', (by, target) => by.mergeWritePng([ink, small], target)],
@@ -64,6 +65,12 @@ test.each<[string, string, (by: typeof byFfmpeg | typeof bySharp, target: string
   const [own, other] = [at(`${name}%d${extension}`), at(`${name} by library${extension}`)]
   await Promise.all([draw(byFfmpeg, own), draw(bySharp, other)])
   expect(await difference(own, other)).toBeLessThan(7)
+})
+
+test.each(['light', 'cover'] as const)('each pixel has as much %s with both programs', async (what) => {
+  const [own, other] = await Promise.all([byFfmpeg.imagePixels(ink, what, folder), bySharp.imagePixels(ink, what)])
+  expect([own.width, own.height, own.data.length]).toEqual([other.width, other.height, other.data.length])
+  expect(own.data.filter((value, place) => Math.abs(value - (other.data[place] ?? 0)) > 20)).toHaveLength(0)
 })
 
 test('a damaged picture is a failure, not an empty one', async () => {

@@ -5,7 +5,7 @@ import { imageSizeFromFile } from 'image-size/fromFile'
 import type { ISize } from 'image-size/types/interface'
 import { v1 as timeUuid } from 'uuid'
 import { fileArgument, runHarmonyFfmpeg } from '../media/harmony_ffmpeg.ts'
-import type { Part, Size } from './image_sharp_utils.ts'
+import type { Part, Pixels, Size } from './image_sharp_utils.ts'
 
 /** Otherwise ffmpeg halves the resolution of colours, refuses odd sizes, and loses the transparency of palettes. */
 const COLOURS = 'format=rgba'
@@ -14,7 +14,7 @@ const laidOver = (left = 0, top = 0): string => `overlay=${left}:${top}:format=r
 const ON_WHITE = `split[copy][picture];[copy]lutrgb=maxval:maxval:maxval:maxval[white];[white][picture]${laidOver()}`
 /** On the way to half the resolution of colours, or the last column of an odd width fades. */
 const JPEG_COLOURS = 'format=yuvj444p'
-const JPEG = ['-q:v', '2', '-pix_fmt', 'yuvj420p']
+const JPEG = ['-c:v', 'mjpeg', '-q:v', '2', '-pix_fmt', 'yuvj420p']
 const isJpeg = (path: string): boolean => /\.jpe?g$/i.test(path)
 
 /** As people see the picture: ffmpeg turns photos upright. */
@@ -56,8 +56,21 @@ export async function imageOverlayPngBuffer(background: string, foreground: stri
   if (!folder) throw new Error('OpenHarmony 图片叠加缺少临时目录')
   await mkdir(folder, { recursive: true, mode: 0o700 })
   const file = join(folder, `image-overlay-${timeUuid()}.png`)
+  return contentOf(file, imageOverlay(background, foreground, file))
+}
+
+export async function imagePixels(path: string, what: 'light' | 'cover', folder: string): Promise<Pixels> {
+  const size = await getImageSize(path)
+  const file = join(folder, `${timeUuid()}.raw`)
+  const chain = [COLOURS, what === 'light' ? ON_WHITE : 'alphaextract', 'format=gray']
+  const args = ['-y', ...input(path), '-vf', chain.join(','), '-frames:v', '1', '-f', 'rawvideo', fileArgument(file)]
+  return { ...size, data: await contentOf(file, runHarmonyFfmpeg(args, 'imagePixels')) }
+}
+
+/** Of a file that is only on its way. */
+async function contentOf(file: string, writing: Promise<void>): Promise<Buffer> {
   try {
-    await imageOverlay(background, foreground, file)
+    await writing
     return await readFile(file)
   } finally {
     await rm(file, { force: true })

@@ -14,6 +14,11 @@ export interface Part extends Size {
   readonly top: number
 }
 
+/** A byte for each. */
+export interface Pixels extends Size {
+  readonly data: Uint8Array
+}
+
 const QUALITY = 90
 const WHITE = { r: 255, g: 255, b: 255, alpha: 1 }
 
@@ -56,6 +61,14 @@ export async function mergeWritePng(sources: readonly string[], target: string):
     return { input: sources[place], autoOrient: true, top, left: Math.floor((width - size.width) / 2) }
   })
   await write(sharp()({ create: { width, height, channels: 4, background: '#0000' } }).composite(layers), target)
+}
+
+export async function imagePixels(path: string, what: 'light' | 'cover'): Promise<Pixels> {
+  const image = await upright(path)
+  const wanted =
+    what === 'light' ? image.flatten({ background: WHITE }).greyscale() : image.ensureAlpha().extractChannel('alpha')
+  const { data, info } = await wanted.raw().toBuffer({ resolveWithObject: true })
+  return { data, width: info.width, height: info.height }
 }
 
 const upright = async (path: string): Promise<Sharp> => (await openImage(path)).autoOrient()

@@ -1,8 +1,8 @@
 import { stat } from 'node:fs/promises'
+import { imageSizeFromFile } from 'image-size/fromFile'
 import { isHar } from '../../../base/env.ts'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
-import type { Part, Size } from './image_sharp_utils.ts'
-import { sharp } from './sharp.ts'
+import type { Part, Pixels, Size } from './image_sharp_utils.ts'
 
 /** Percentages of the picture's width and height. */
 export interface CropRectangle {
@@ -70,20 +70,24 @@ export async function imageCompress(source: string, target: string): Promise<{ c
 }
 
 /**
- * A photo that the camera has stored on its side, set upright; undefined for any other picture. Chromium prints such a
- * file as bare pixels, which take ten times the room.
+ * Writes a photo that the camera has stored on its side as an upright one; false for any other picture. Chromium prints
+ * such a file as bare pixels, which take ten times the room.
  */
-export async function uprightPhoto(path: string): Promise<Buffer | undefined> {
-  if (isHar) return undefined
-  const image = sharp()(path)
-  const { format, orientation = 1 } = await image.metadata()
-  return format === 'jpeg' && orientation !== 1 ? image.autoOrient().jpeg({ quality: 90 }).toBuffer() : undefined
+export async function uprightPhoto(source: string, target: string): Promise<boolean> {
+  const { type, orientation = 1 } = await imageSizeFromFile(source)
+  if (type !== 'jpg' || orientation === 1) return false
+  await png2Jpg(source, target)
+  return true
 }
 
 /** In pixels, as people see the picture. */
 export const imageSize = async (path: string): Promise<Size> => (await operations()).getImageSize(path)
 
 export const imageWidth = async (path: string): Promise<number> => (await imageSize(path)).width
+
+/** How light each pixel is on white, or how much it covers. `temporary` is a folder for the time of this. */
+export const imagePixels = async (path: string, what: 'light' | 'cover', temporary: string): Promise<Pixels> =>
+  (await operations()).imagePixels(path, what, temporary)
 
 /** Pictures share a handful of threads with all file work, and must leave it some. */
 const PICTURES_AT_ONCE = 2

@@ -1,7 +1,7 @@
 import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
 import { trimHtml } from '../../../../../base/utils/string_utils.ts'
 import { imageOverlayPngBuffer } from '../../../../platform/images/image_utils.ts'
-import { type Pictures, pngPicture } from './pictures.ts'
+import { type Pictures, wordPicture } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
 import type { WordTask } from './word_document.ts'
 import type { ImageNode, WordJsonNode } from './word_json.ts'
@@ -29,7 +29,7 @@ async function pictureOf(
   if (!block._image) return pictures.read(block._write?.image)
   const { image, writeImage } = block._image
   const [background, ink] = [pictures.pathOf(image), pictures.pathOf(writeImage)]
-  if (background && ink) return pngPicture(await imageOverlayPngBuffer(background, ink, tempDirectory))
+  if (background && ink) return wordPicture(await imageOverlayPngBuffer(background, ink, tempDirectory))
   const found = [await pictures.read(image), await pictures.read(writeImage)]
   return found.find(Boolean)
 }

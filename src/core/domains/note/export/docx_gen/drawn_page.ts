@@ -1,6 +1,6 @@
 import type { FilesByRole } from '../../../../../base/model/mixture_note_model.ts'
-import { sharp } from '../../../../platform/images/sharp.ts'
-import { LARGEST_PICTURE, pngPicture, type Pictures } from './pictures.ts'
+import { imagePixels } from '../../../../platform/images/image_utils.ts'
+import { LARGEST_PICTURE, type Pictures, WHOLE } from './pictures.ts'
 import type { ImageNode } from './word_json.ts'
 
 /** Below what is written, as a part of the page's width. */
@@ -16,25 +16,18 @@ export async function drawnPagePictures(
   pictures: Pictures,
 ): Promise<readonly ImageNode[]> {
   const end = await lastStroke(tiles, pictures)
-  const { data, info } = await sharp()(file)
-    .flatten({ background: '#fff' })
-    .greyscale()
-    .raw()
-    .toBuffer({ resolveWithObject: true })
-  const { width } = info
+  const { data, width, height } = await imagePixels(file, 'light', pictures.tempDirectory)
   const inkOf = (row: number) => {
     let ink = 0
     for (let at = row * width; at < (row + 1) * width; at++) if ((data[at] ?? 255) < PAPER) ink++
     return ink
   }
-  const rows = Array.from({ length: Math.min(info.height, Math.ceil((end + MARGIN) * width)) }, (_none, row) =>
-    inkOf(row),
-  )
+  const rows = Array.from({ length: Math.min(height, Math.ceil((end + MARGIN) * width)) }, (_none, row) => inkOf(row))
   const most = Math.floor((width * LARGEST_PICTURE.height) / LARGEST_PICTURE.width)
   const nodes: ImageNode[] = []
-  for (const { top, height } of end ? sheetsOf(rows, most) : []) {
-    const sheet = sharp()(file).extract({ left: 0, top, width, height }).flatten({ background: '#fff' })
-    nodes.push(await pngPicture(await sheet.png().toBuffer()))
+  for (const sheet of end ? sheetsOf(rows, most) : []) {
+    const part = { translateY: (sheet.top / height) * 100, heightPercent: (sheet.height / height) * 100 }
+    nodes.push(await pictures.convert(file, 'png', { ...WHOLE, ...part }))
   }
   return nodes
 }
@@ -47,14 +40,10 @@ async function lastStroke(tiles: FilesByRole, pictures: Pictures): Promise<numbe
   for (const number of numbers.toSorted((a, b) => b - a)) {
     const path = pictures.pathOf(tiles[`${number}_hw.png`])
     if (!path) continue
-    const { data, info } = await sharp()(path)
-      .ensureAlpha()
-      .extractChannel('alpha')
-      .raw()
-      .toBuffer({ resolveWithObject: true })
+    const { data, width, height } = await imagePixels(path, 'cover', pictures.tempDirectory)
     let at = data.length - 1
     while (at >= 0 && !data[at]) at--
-    if (at >= 0) return number + (at + 1) / info.width / info.height
+    if (at >= 0) return number + (at + 1) / width / height
   }
   return 0
 }

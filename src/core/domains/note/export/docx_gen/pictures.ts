@@ -1,18 +1,20 @@
+import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { imageSize } from 'image-size'
+import type { ISize } from 'image-size/types/interface'
 import type { RichAttachment } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
-import { openImage } from '../../../../platform/images/bmp.ts'
-import { uprightPhoto } from '../../../../platform/images/image_utils.ts'
-import { sharp } from '../../../../platform/images/sharp.ts'
+import { imageCrop } from '../../../../platform/images/image_utils.ts'
 import type { HtmlElement } from './html_tree.ts'
 import type { ImageNode } from './word_json.ts'
 
 /** A picture fills at most a page of these pixels. */
 export const LARGEST_PICTURE = { width: 540, height: 920 }
-const WORD_FORMATS: Readonly<Record<string, ImageNode['format']>> = { jpeg: 'jpg', png: 'png', gif: 'gif' }
+const WORD_FORMATS: Readonly<Record<string, ImageNode['format']>> = { jpg: 'jpg', png: 'png', gif: 'gif' }
+export const WHOLE = { translateX: 0, translateY: 0, widthPercent: 100, heightPercent: 100 }
 
 /** What the web has answered, by address. */
 export type WebPictures = ReadonlyMap<string, Uint8Array>
@@ -22,13 +24,20 @@ export class Pictures {
   private readonly resPath: string
   private readonly attachments: readonly RichAttachment[]
   private readonly fromWeb: WebPictures
+  readonly tempDirectory: string
   /** The names under which nothing was found. */
   readonly missing = new Set<unknown>()
 
-  constructor(resPath: string, attachments: readonly RichAttachment[] = [], fromWeb: WebPictures = new Map()) {
+  constructor(
+    resPath: string,
+    attachments: readonly RichAttachment[] = [],
+    fromWeb: WebPictures = new Map(),
+    tempDirectory = '',
+  ) {
     this.resPath = resPath
     this.attachments = attachments
     this.fromWeb = fromWeb
+    this.tempDirectory = tempDirectory
   }
 
   /** The picture that the editor shows; one from the cloud may still go by an earlier name. */
@@ -59,13 +68,9 @@ export class Pictures {
       return undefined
     }
     try {
-      const image = path ? await openImage(path) : sharp()(data)
-      const { format, orientation = 1, autoOrient } = await image.metadata()
-      const stored = orientation === 1 ? WORD_FORMATS[format] : undefined
-      if (stored) return sized(data, stored, autoOrient)
-      const upright = path && format === 'jpeg' ? await uprightPhoto(path) : undefined
-      if (upright) return sized(upright, 'jpg', autoOrient)
-      return sized(await image.autoOrient().png().toBuffer(), 'png', autoOrient)
+      const { type = '', orientation = 1 } = headOf(data)
+      if (orientation === 1 && WORD_FORMATS[type]) return wordPicture(data)
+      return await this.convert(path || (await this.stored(data)), type)
     } catch (cause) {
       if (!path) {
         this.missing.add(name)
@@ -74,19 +79,35 @@ export class Pictures {
       throw new Error('无法获取图片尺寸', { cause: new Error(path, { cause }) }) // the path is for the log alone
     }
   }
+
+  /** The picture upright, or a part of it. `type` is what it is now. */
+  async convert(path: string, type: string, part = WHOLE): Promise<ImageNode> {
+    const target = join(this.tempDirectory, `${randomUUID()}.${type === 'jpg' ? 'jpg' : 'png'}`)
+    await imageCrop(path, target, part)
+    return wordPicture(await readFile(target))
+  }
+
+  private async stored(data: Uint8Array): Promise<string> {
+    const path = join(this.tempDirectory, randomUUID())
+    await writeFile(path, data)
+    return path
+  }
 }
 
-export async function pngPicture(data: Buffer): Promise<ImageNode> {
-  return sized(data, 'png', await sharp()(data).metadata())
+/** Empty for a picture that only the picture library knows. */
+function headOf(data: Uint8Array): Partial<ISize> {
+  try {
+    return imageSize(data)
+  } catch {
+    return {}
+  }
 }
 
-const sized = (
-  data: Uint8Array,
-  format: ImageNode['format'],
-  size: { readonly width: number; readonly height: number },
-): ImageNode => {
+/** Of one of the formats that Word knows. */
+export function wordPicture(data: Uint8Array): ImageNode {
+  const { type = '', ...size } = imageSize(data)
   const { w, h } = getScaledSize(size)
-  return { type: 'image', data, format, cx: w, cy: h }
+  return { type: 'image', data, format: WORD_FORMATS[type] ?? 'png', cx: w, cy: h }
 }
 
 /** Scaled down to fit, first by its width; fractions are kept. */

@@ -13,7 +13,7 @@ import { RecordHandwriteExportComposer } from '../record_handwrite_export_compos
 import { AI_TAB, chosenRecordPages, parseRecordModules } from '../record_modules.ts'
 import { summaryOf, transcriptOf } from '../recording_texts.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
-import { pngPicture } from './pictures.ts'
+import { wordPicture } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
 import { textBlock, transcriptNodes } from './transcript_nodes.ts'
 import type { WordDocument, WordTask } from './word_document.ts'
@@ -95,7 +95,7 @@ async function handwriting({ note, params, pictures, ...folders }: WordTask, lab
   const composer = new RecordHandwriteExportComposer(folders)
   const nodes: WordJsonNode[] = []
   for (const { pngPath, imageList = [] } of chosenRecordPages(pageList as RecordPage[], params)) {
-    const page = pngPath ? await pngPicture(await composer.getPngBuffer(pngPath)) : undefined
+    const page = pngPath ? wordPicture(await composer.getPngBuffer(pngPath)) : undefined
     const others = await Promise.all(imageList.map(({ imagePath }) => pictures.read(imagePath)))
     for (const picture of [page, ...others]) if (picture) nodes.push({ ...picture, align: 'center' })
   }

@@ -1,4 +1,6 @@
 /** Each kind of note, and what is made of notes, as one Word document. */
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import type { ExportParams, MissingParts } from '../../../../../base/note_export/export_messages.ts'
 import { buildAigcCustomProperties } from '../aigc_label.ts'
@@ -48,10 +50,16 @@ export interface WordDocument {
 
 export async function wordDocument(job: WordJob): Promise<WordDocument & MissingParts> {
   const { note, resPath, webPictures } = job
-  const pictures = new Pictures(resPath, note.attachments, webPictures)
+  await mkdir(job.tempDirectory, { recursive: true, mode: 0o700 })
+  const tempDirectory = await mkdtemp(join(job.tempDirectory, 'word-'))
+  const pictures = new Pictures(resPath, note.attachments, webPictures, tempDirectory)
   const texts = new TextFiles(resPath)
-  const document = await documentOf({ ...job, pictures, texts })
-  return { ...document, missingPictures: pictures.missing.size, missingTexts: texts.missing.size }
+  try {
+    const document = await documentOf({ ...job, tempDirectory, pictures, texts })
+    return { ...document, missingPictures: pictures.missing.size, missingTexts: texts.missing.size }
+  } finally {
+    await rm(tempDirectory, { recursive: true, force: true })
+  }
 }
 
 async function documentOf(job: WordTask): Promise<WordDocument> {

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { copyFile, link, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { copyFile, link, mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { PRINTED_PICTURES } from '../../../../../base/note_export/print_jobs.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
@@ -66,10 +66,9 @@ async function withOwnPictures(html: string, resPath: string, folder: string): P
   for (const name of names) {
     const [source, target] = [join(resPath, name), join(folder, name)]
     // its name says little: one that was pasted is called .png
-    const upright = await uprightPhoto(source).catch(() => undefined)
+    const isWritten = await uprightPhoto(source, target).catch(() => false)
     // stored files are replaced and never changed, so a link keeps the picture as it is now
-    if (upright) await writeFile(target, upright, { mode: 0o600 })
-    else await link(source, target).catch(() => copyFile(source, target))
+    if (!isWritten) await link(source, target).catch(() => copyFile(source, target))
   }
   return own
 }
