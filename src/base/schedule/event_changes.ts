@@ -89,13 +89,18 @@ export function planEventDeletion(old: ScheduleRecord, day: string, scope: Chang
   return cutAt(old, day, scope === 'one' ? continueAfter(old, day) : undefined)
 }
 
-/** Undefined when the occurrence that was opened is no longer there. */
-export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number): EventPlan | undefined {
+/** Undefined when the occurrence that was opened is no longer there. `isFollowed`: another part of the series comes next. */
+export function planEventEdit(
+  old: ScheduleRecord,
+  edit: EventEdit,
+  now: number,
+  isFollowed = false,
+): EventPlan | undefined {
   const { fields, scope, day = firstDayOf(old), following } = edit
   if (!old.repeatDays) return planSingleEdit(old, fields)
   const here = bringHere(old, day)
   if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
-    return planNewRule(old, { fields, scope, day }, now)
+    return planNewRule(old, { fields, scope, day }, now, isFollowed)
   if (scope === 'all') {
     const isSetAnew = isAbroad(old) && fields.startTime !== undefined && fields.startTime !== old.startTime
     return { create: [], update: isSetAnew ? { ...fields, repeatDays: here.series.repeatDays ?? '' } : fields }
@@ -132,7 +137,12 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
 }
 
 /** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
-function planNewRule(old: ScheduleRecord, { fields, scope, day }: EventEdit & { day: string }, now: number): EventPlan {
+function planNewRule(
+  old: ScheduleRecord,
+  { fields, scope, day }: EventEdit & { day: string },
+  now: number,
+  isFollowed: boolean,
+): EventPlan {
   const open = firstOpenDay(old, now)
   const own = scope === 'all' ? later(day, open) : day
   if (!fields.repeatDays) {
@@ -146,6 +156,7 @@ function planNewRule(old: ScheduleRecord, { fields, scope, day }: EventEdit & { 
   const from = later(asked, firstOpenDay(here.series, now))
   const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
   const end = own < open ? open : shiftDay(own, Math.min(0, daysBetween(here.day, from)))
+  if (isFollowed && here.series.repeatEndTime && timeOn(next) > here.series.repeatEndTime) return cutAt(old, end)
   return cutAt(old, end, { ...fields, ...startingOn({ ...here.series, ...fields }, next) })
 }
 

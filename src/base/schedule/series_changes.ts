@@ -61,30 +61,40 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number): Part
   const { scope, day = firstDayOf(opened.record), following } = edit
   const held = scope === 'all' && parts.includes(opened) ? opened : holderOf(event, day)
   if (!held) return []
-  const { record } = held
+  const old = held.record
   const isSeries = !!opened.record.repeatDays
   const { repeatDays: _rule, ...ofOne } = edit.fields
-  const fields = isSeries && !record.repeatDays ? ofOne : edit.fields
-  const plan = planEventEdit(record, { ...edit, fields, day: dayIn(record, event, day) }, now)
+  const own: EventEdit = {
+    ...edit,
+    fields: isSeries && !old.repeatDays ? ofOne : edit.fields,
+    day: dayIn(old, event, day),
+  }
   const start = startOf(event, day)
   const shared = scope === 'one' ? following : edit.fields
   const later = isSeries && shared ? parts.filter((part) => part !== held && firstStartOf(part.record) > start) : []
-  const isMoved = scope === 'future' && weekdaysOf(record.repeatDays).length === 1 && fields.startTime !== undefined
-  const shift = isMoved ? daysBetween(localDay(start), localDay(fields.startTime ?? 0)) : 0
-  return [
-    ...later.flatMap((part) => planLater(part, record, shared ?? {}, shift, now)),
-    ...(plan ? [{ record, plan }] : []),
-  ]
+  const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && own.fields.startTime !== undefined
+  const shift = isMoved ? daysBetween(localDay(start), localDay(own.fields.startTime ?? 0)) : 0
+  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
+  return [...edits.filter(({ fields }) => Object.keys(fields).length), { record: old, ...own }].flatMap(
+    ({ record, ...one }) => {
+      const isEnd = record !== old && one.fields.repeatDays === ''
+      const plan = isEnd ? planEnd(record, now) : planEventEdit(record, one, now, isFollowed(record, parts))
+      return plan ? [{ record, plan }] : []
+    },
+  )
 }
 
+/** What has not begun yet goes. */
+function planEnd(series: ScheduleRecord, now: number): EventPlan | undefined {
+  const day = firstOpenDay(series, now)
+  return reaches(series, day) ? planEventDeletion(series, day, 'future') : undefined
+}
+
+const isFollowed = (record: ScheduleRecord, parts: readonly SeriesPart[]): boolean =>
+  parts.some(({ record: one }) => one.repeatDays === record.repeatDays && firstStartOf(one) > firstStartOf(record))
+
 /** A later event takes over what there still is as it was in `old`. */
-function planLater(
-  { record, cutDay }: SeriesPart,
-  old: ScheduleRecord,
-  fields: Fields,
-  shift: number,
-  now: number,
-): PartPlan[] {
+function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields: Fields, shift: number): EventEdit {
   const isSame = (valueOf: (event: ScheduleRecord) => unknown) => valueOf(old) === valueOf(record)
   const take = (isTaken: boolean, ...names: (keyof EventFields)[]): Fields =>
     Object.fromEntries(
@@ -93,10 +103,6 @@ function planLater(
       ),
     )
   const rule = take(!!record.repeatDays && record.repeatDays === old.repeatDays, 'repeatDays')
-  if (rule.repeatDays === '') {
-    const day = firstOpenDay(record, now)
-    return reaches(record, day) ? [{ record, plan: planEventDeletion(record, day, 'future') }] : []
-  }
   const day = rule.repeatDays ? freeFrom(record, cutDay) : firstDayOf(record)
   const { start, end } = occurrenceOn(record, day)
   const hasOldTimes = isSame((one) => JSON.stringify([occurrenceOn(one, day), isWholeDays(one)]))
@@ -114,8 +120,7 @@ function planLater(
     ...take(hasOldTimes, 'configTime'),
     ...(isMoved && timeFields(moved)),
   }
-  const plan = Object.keys(news).length ? planEventEdit(record, { fields: news, day, scope: 'future' }, now) : undefined
-  return plan ? [{ record, plan }] : []
+  return { fields: news, day, scope: 'future' }
 }
 
 /** Before the first day of a part there may be a week from which an occurrence was deleted. */

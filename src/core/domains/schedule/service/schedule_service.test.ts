@@ -25,10 +25,12 @@ class FailingRepo extends ScheduleRepo {
 
 let repo: FailingRepo
 let schedules: ScheduleService
+let now = 0
 beforeEach(async () => {
   const folder = await mkdtemp(join(tmpdir(), 'events-'))
   repo = new FailingRepo({ userId: 'u1', cachePath: folder, booksPath: folder })
-  schedules = new ScheduleService(repo, () => timeOn('2024-05-01'))
+  now = timeOn('2024-05-01')
+  schedules = new ScheduleService(repo, () => now)
   await repo.open()
   return () => removeFolder(folder)
 })
@@ -72,6 +74,11 @@ const change = (day: string, fields: EventEdit['fields'], scope: EventEdit['scop
   ({ kind: 'edit', event, edit: { day, fields, scope } }) as const
 const rename = (day: string, title = '新会') => change(day, { title })
 
+function shown(): string[] {
+  const month = Array.from({ length: 31 }, (_, place) => place + 1)
+  return month.flatMap((date) => repo.getDayAll(shiftDay(first, date - 1)).map(({ title }) => `${date} ${title}`))
+}
+
 /** Every change names the series as it was opened in the beginning. */
 test.each<[string, EventChange[], string[]]>([
   ['an edit after a cancelled one', [cancel(second), rename(third)], ['1 会', '15 新会', '22 新会', '29 新会']],
@@ -107,9 +114,15 @@ test.each<[string, EventChange[], string[]]>([
 ])('%s', async (_case, changes, expected) => {
   await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
   for (const one of changes) expect(await schedules.applyChange(one)).toMatchObject({ code: 0 })
-  const month = Array.from({ length: 31 }, (_, place) => place + 1)
-  const on = (date: number) => repo.getDayAll(shiftDay(first, date - 1)).map(({ title }) => `${date} ${title}`)
-  expect(month.flatMap(on)).toEqual(expected)
+  expect(shown()).toEqual(expected)
+})
+
+test('a new rule holds from today on, once, although the opened part was over before', async () => {
+  await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
+  await schedules.applyChange(cancel(third))
+  now = timeOn('2024-05-28')
+  await schedules.applyChange(change(second, { repeatDays: '4' }))
+  expect(shown()).toEqual(['1 会', '8 会', '22 会', '30 会'])
 })
 
 test('the whole series is the opened part with all later ones, and nothing else of its name', async () => {

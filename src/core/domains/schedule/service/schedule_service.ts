@@ -50,6 +50,8 @@ export class ScheduleService {
         return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
       let result: Result<ScheduleRecord> = ResultUtils.success()
       for (const { record, plan } of plans) result = await this.carryOut(plan, record)
+      // A part that is given another end can reach into the next one.
+      if (change.kind === 'edit') await this.endOverlaps()
       return result
     })
   }
@@ -67,14 +69,7 @@ export class ScheduleService {
   }
 
   /** After other computers' series have come: some may have been cut there and here at the same time. */
-  settleSeries(): Promise<void> {
-    return this.queue.run('events', async () => {
-      const changed: ScheduleRecord[] = []
-      for (const { record, update } of cutSeries(this.repo.getAllSchedule()).flatMap(planOverlaps))
-        changed.push((await this.replace(record, update)) ?? record)
-      if (changed.length) appEvent.emit('events-changed', changed)
-    })
-  }
+  settleSeries = (): Promise<void> => this.queue.run('events', () => this.endOverlaps())
 
   getAllSchedule = (): ScheduleRecord[] => this.repo.getAllSchedule()
   getSearchAllSchedule = (): ScheduleRecord[] => this.repo.getSearchAllSchedule()
@@ -123,6 +118,13 @@ export class ScheduleService {
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
+
+  private async endOverlaps(): Promise<void> {
+    const changed: ScheduleRecord[] = []
+    for (const { record, update } of cutSeries(this.repo.getAllSchedule()).flatMap(planOverlaps))
+      changed.push((await this.replace(record, update)) ?? record)
+    if (changed.length) appEvent.emit('events-changed', changed)
+  }
 
   /** All of a plan, or nothing: whatever fails, the user still has the old event. */
   private async carryOut(
