@@ -84,7 +84,7 @@ test('a command shows whole what it runs of the files that the agent may write, 
   const [first, second] = [join(workspace, '整理 1.sh'), join(workspace, 'tools', 'second.sh')]
   await home.writeFile(second, `touch ${made}`)
   const command = 'bash "整理 1.sh" && cd tools && sh ./second.sh'
-  const steps = [write(first, 'ls'), bash(command, workspace), { say: '没有做。' }]
+  const steps = [write(first, 'ls\n'), bash(command, workspace), { say: '没有做。' }]
   const turn = start(steps)
   await expect.poll(() => turn.of('permissionRequest')).toHaveLength(1)
   const [ask] = turn.of('permissionRequest')

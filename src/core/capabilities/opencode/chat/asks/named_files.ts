@@ -41,7 +41,7 @@ async function showTextFile(path: string): Promise<string[]> {
     const bytes = await buffer(createReadStream(path, { end: MAX_SHOWN_BYTES - 1 }))
     const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes, { stream: true })
     const rest = status.size - bytes.length
-    return [`${path}\n${text}${rest > 0 ? `\n〔后面还有 ${rest} 字节没有显示〕` : ''}`]
+    return [`${path}\n${text.replace(/\n$/, '')}${rest > 0 ? `\n〔后面还有 ${rest} 字节没有显示〕` : ''}`]
   } catch {
     return [] // no text
   }
