@@ -35,6 +35,7 @@ export const OPENCODE_CHAT_STEP_COPY = {
   questionReplyFailed: '询问回复失败',
   defaultQuestionAnswer: '确认',
   completedSkillHandlingPrefix: '已完成技能处理：',
+  undoneChangesPrefix: '没有完成：',
 } as const
 
 interface ToolLabel {

@@ -22,11 +22,15 @@ const REASON = /\n\n(?:> .*\n?)+$/
 export const failedAnswer = (written: string, reason: string): string =>
   written ? `${normalizeNoteItemText(written, { allowDangling: true })}\n\n${reason.replace(/^/gm, '> ')}` : reason
 
-/** What the model is told of an answer. The program's words for an error are not its own. */
+/** What the model is told of an answer: also which changes were not made, whatever it says, but no error in its name. */
 export function answerForModel({ content, subText = '' }: ChatViewMessage): string {
   const text = content.trim()
-  const [ending = ''] = subText.split('\n')
-  if (ending !== BROKEN_TEXT && ending !== COPY.resultFailed) return text && `助手: ${text}`
+  const lines = subText.split('\n')
+  const [ending = ''] = lines
+  if (ending !== BROKEN_TEXT && ending !== COPY.resultFailed) {
+    const undone = lines.find((line) => line.startsWith(COPY.undoneChangesPrefix))
+    return text && `助手: ${text}${undone ? `\n（${undone}）` : ''}`
+  }
   const written = REASON.test(text) ? text.replace(REASON, '') : ''
   // Without a label this belongs to the question, so that the last real answer stays the last one.
   return written ? `助手: ${written}\n（出了错，没有写完）` : '（出了错，没有得到回答）'

@@ -60,11 +60,12 @@ test('the words of an error are not told to the model as its answer, nor after a
     { id: `${id}a`, uid: id, role: 'assistant', content, subText, createTime: 2 },
   ]
   const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
-  const lines = ['请求失败', '请求异常\n没有完成：移动笔记']
+  const lines = ['请求失败', '请求异常\n没有完成：移动笔记', '没有完成：删除笔记\n已记入用户画像：住在山里']
   const messages = [
     ...said('1', '有答', '已检查执行结果'),
     ...said('2', broken, lines[0]),
     ...said('3', '连接中断', lines[1]),
+    ...said('4', '已删除', lines[2]),
   ]
   const context = buildConversationContextFromUi(messages)
   const stored = normalizeChatMessages(messages.map(toStoredMessage), 'c')
@@ -80,5 +81,8 @@ test('the words of an error are not told to the model as its answer, nor after a
     '（出了错，没有写完）',
     '用户: 问3',
     '（出了错，没有得到回答）',
+    '用户: 问4',
+    '助手: 已删除',
+    '（没有完成：删除笔记）',
   ])
 })

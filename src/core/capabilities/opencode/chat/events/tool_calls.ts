@@ -1,6 +1,9 @@
 /** What has become of a turn's tool calls, in all its prompts and sub-agents. */
 import type { ToolPart } from '@redizozeza-ai/sdk/v2/client'
-import { CHANGING_TOOL_LABELS } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import {
+  CHANGING_TOOL_LABELS,
+  OPENCODE_CHAT_STEP_COPY as COPY,
+} from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { buildDetailedToolActivity } from '../../../../../base/assistant/step_lines.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { extractUserFacingResultFromToolOutputs } from '../reply/tool_results.ts'
@@ -45,7 +48,7 @@ export class ToolCalls {
     )
     const steps = [...new Set(undone.map(({ step }) => step))].join('、')
     const remembered = this.settled.map((call) => call.remembered)
-    return [steps && `没有完成：${steps}`, ...remembered].filter(Boolean).join('\n')
+    return [steps && COPY.undoneChangesPrefix + steps, ...remembered].filter(Boolean).join('\n')
   }
 
   private get settled(): EndedCall[] {
