@@ -55,6 +55,11 @@ const linkOfEvent = async (title: string) => {
   return /\S*\]\(strivo:[^)]*\)/.exec(reply)?.[0]
 }
 const WHICH = `您周二已安排了两个会议，要改哪一个？\n1. ${await linkOfEvent('部门会议')}（已结束）\n2. ${await linkOfEvent('年会筹备会议')}`
+const noSuchEvent = {
+  tool: 'strivo_schedule_update',
+  args: { type: 'event', id: 'none', startTime: '2027-01-05 16:00' },
+}
+const UNMOVED = '抱歉，未能成功修改会议的时间：没有找到它。'
 const MOVED = '已将周二的会议改到下午四点，如有问题请随时回复我。'
 const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
 const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
@@ -137,11 +142,19 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'failed',
     4,
   ],
+  [
+    'tells that it could move nothing',
+    moving,
+    [noSuchEvent, { say: UNMOVED }, { say: 'NO_FORCED_TOOL' }],
+    UNMOVED,
+    'completed',
+    3,
+  ],
   ['lists what it has found, and asks which is meant', moving, [lookUp, { say: WHICH }], WHICH, 'completed', 2],
   [
     'claims an event again',
     meeting,
-    [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已为您安排会议。' }],
+    [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已安排好，明天下午三点见。' }],
     expect.stringMatching(/无法确认日程/),
     'failed',
     3,

@@ -16,7 +16,9 @@ const STRIVO_SCHEDULE_TOOL_NAMES = [
   'strivo_schedule_delete',
   'strivo_schedule_operate',
 ]
-const DONE = '(?:已|已经|成功|完成|安排好|创建好|新增好|修改好|更新好)'
+/** "未能成功修改" claims nothing. */
+const NOT_DENIED = '(?<![未没]能?|没有|无法|不能)'
+const DONE = `${NOT_DENIED}(?:已|已经|成功|完成|安排好|创建好|新增好|修改好|更新好)`
 const THING = '(?:日程|会议|提醒|待办|任务|事项)'
 const SCHEDULE_SUCCESS_CLAIM_PATTERN = new RegExp(
   `${DONE}.{0,18}${THING}|${THING}.{0,18}${DONE}|strivo://schedule/`,
@@ -24,7 +26,7 @@ const SCHEDULE_SUCCESS_CLAIM_PATTERN = new RegExp(
 )
 /** It leaves no doubt, also where the review has seen no claim. A text about somebody's tasks does not read so. */
 const CLAIM_TO_USER = new RegExp(
-  `(?:已|成功)经?(?:[为给帮替][你您].{0,12}ACTION|.{0,12}ACTION.{0,18}${THING})|strivo://schedule/`.replaceAll(
+  `${NOT_DENIED}(?:已|成功)经?(?:[为给帮替][你您].{0,12}ACTION|.{0,12}ACTION.{0,18}${THING})|strivo://schedule/`.replaceAll(
     'ACTION',
     '(?:创建|新增|添加|安排|预约|设置|修改|更新|改到|改为)',
   ),
@@ -34,7 +36,10 @@ const CLAIM_TO_USER = new RegExp(
 const LOOK_UPS = ['strivo_schedule_overview', 'strivo_schedule_task_list']
 const ASKS_WHICH = /哪[一个场项条次件]|是[^，。\n]*还是[^，。\n]*[?？]|请.{0,4}(?:选择|回复|指定)/
 /** Whatever stands behind it: "如有问题请回复我". What a look-up has found may have been 安排 before. */
-const CHANGED = /(?<![您你])(?:已|成功)[^，。！？\n]{0,18}(?:创建|新增|添加|修改|更新|改[到为成期]|推迟)(?![过的])/
+const CHANGED = new RegExp(
+  `${NOT_DENIED}(?<![您你])(?:已|成功)[^，。！？\\n]{0,18}` +
+    '(?:创建|新增|添加|修改|更新|改[到为成期]|推迟|(?:安排|约|设置?)好)(?![过的])',
+)
 /** In front of a courteous "还需要什么吗？" */
 const MAY_CLAIM = /已|成功|完成|好了|改.{0,12}了|strivo:\/\/schedule\//
 
