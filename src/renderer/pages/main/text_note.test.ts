@@ -254,10 +254,10 @@ test('a text from another device comes in around the caret, unless somebody writ
   }
   await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
   theEditor()!.selection.setCursorLocation(theEditor()!.getBody().lastElementChild!, 1)
-  bring('<p>〔n4h〕</p><p>一</p><p>二</p>', 'm1')
-  await expect.poll(shown).toBe('〔n4h〕一二')
+  bring('<p>〔n4h〕</p><p>一</p><p>二</p><p>五</p>', 'm1')
+  await expect.poll(shown).toBe('〔n4h〕一二五')
   await userEvent.keyboard('3')
-  await expect.poll(() => textOf(store.texts.get('n4h')?.html)).toBe('〔n4h〕一二3')
+  await expect.poll(() => textOf(store.texts.get('n4h')?.html)).toBe('〔n4h〕一二3五')
 
   fakeBridge.onCore('/list/getById', async () => {
     await userEvent.keyboard('4')
@@ -265,8 +265,8 @@ test('a text from another device comes in around the caret, unless somebody writ
   })
   bring('<p>别处写的</p>', 'm2')
   await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
-  expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', shown()])
-  expect(shown()).toMatch(/^〔n4h〕一二34+$/)
+  await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', shown()])
+  expect(shown()).toMatch(/^〔n4h〕一二34+五$/)
   fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '确认' }).click()
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
