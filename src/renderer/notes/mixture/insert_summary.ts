@@ -5,7 +5,7 @@ import { reportAction } from './mixture_summary.ts'
 import { drawPage } from './page_host.ts'
 import { noteContent, PageInfoModule } from './page_info.ts'
 import { runPageCommand } from './page_operations.ts'
-import { putPageText } from './page_saving.ts'
+import { putPageText, storeEdits } from './page_saving.ts'
 import { captureEditedPages } from './thumbnails.ts'
 
 let insertion: Promise<void> | undefined
@@ -23,19 +23,22 @@ async function insert(): Promise<void> {
     .replace(/\n+(?=#{1,3} )/g, '\n\n')
   const last = noteContent.value.pages.length - 1
   if (!session || last < 0) return reportAction('insert_page', 'empty_pages')
-  const isAdded = await runPageCommand('add', last, '创建融合笔记失败')
+  // what is typed meanwhile for the new page needs its text there
+  const isAdded = await runPageCommand('add', last, '创建融合笔记失败', () => {
+    void putPageText(session, last + 1, text)
+    // a long text needs a longer page, which is known when it is drawn
+    PageInfoModule.renderer?.once('pageRendered', () => PageInfoModule.renderer?.refreshHwCount())
+    drawPage()
+  })
   if (session !== PageInfoModule.session) return
   if (!isAdded) return reportAction('insert_page', 'unknown')
-  const { code } = await putPageText(session, last + 1, text)
+  const { code } = await storeEdits(session)
   if (code !== 200) {
     DoneMessage.error('保存融合笔记内容失败')
     return reportAction('insert_page', 'save_content_failed')
   }
   reportAction('insert_page')
   if (session !== PageInfoModule.session) return
-  // a long text needs a longer page, which is known when it is drawn
-  PageInfoModule.renderer?.once('pageRendered', () => PageInfoModule.renderer?.refreshHwCount())
-  drawPage()
   await leaveDoubleView()
   await captureEditedPages(session)
 }

@@ -61,9 +61,14 @@ export const isRefused = (command: PageCommand): boolean =>
 
 /**
  * Whether it was done; otherwise the user has been told, or has refused it. With `fallback`, the core's own reason is
- * shown, or that text when it gives none.
+ * shown, or that text when it gives none. `draw` shows the changed pages.
  */
-export async function runPageCommand(command: PageCommand, position: number, fallback?: string): Promise<boolean> {
+export async function runPageCommand(
+  command: PageCommand,
+  position: number,
+  fallback?: string,
+  draw?: () => void,
+): Promise<boolean> {
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
   if (!session || !page || isRefused(command) || PageInfoModule.isChangingPages) return false
@@ -82,8 +87,9 @@ export async function runPageCommand(command: PageCommand, position: number, fal
     running = change
     const outcome = await change
     if (outcome === 'refused') return false
-    const isRead = await showChanged(session, outcome === 'done' && operation.opensNewPage ? position + 1 : -1)
-    return isRead && outcome === 'done'
+    const isDone = outcome === 'done'
+    const wanted = isDone && operation.opensNewPage ? position + 1 : -1
+    return (await showChanged(session, wanted, isDone ? draw : undefined)) && isDone
   } finally {
     PageInfoModule.isChangingPages = false
     applyPageLock()
@@ -128,7 +134,7 @@ async function changePages(
  * Shows the pages as the core has them, also after a failure: an answer may be lost although the change was made. The
  * one at `wanted` is opened; without it the same one stays.
  */
-async function showChanged(session: Session, wanted: number): Promise<boolean> {
+async function showChanged(session: Session, wanted: number, draw?: () => void): Promise<boolean> {
   const { currentPageIndex } = PageInfoModule
   const current = noteContent.value.pages[currentPageIndex]
   const isRead = await loadOpenNoteDetail(session.noteId, { staysUnlocked: true })
@@ -136,6 +142,6 @@ async function showChanged(session: Session, wanted: number): Promise<boolean> {
   const { pages } = noteContent.value
   const stayed = pages.findIndex((page) => page.id === current?.id && isShown(page))
   const place = [wanted, stayed, currentPageIndex].find((at) => at >= 0) ?? 0
-  showReadPages(session, shownFrom(pages, place))
+  showReadPages(session, shownFrom(pages, place), draw)
   return true
 }

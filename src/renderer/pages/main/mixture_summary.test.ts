@@ -1,6 +1,6 @@
 /** A mixture note with a text that a model writes of it beside its pages. */
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { IpcEnvelope } from '../../../base/ipc/envelope.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
@@ -65,7 +65,8 @@ beforeEach(async () => {
   fakeBridge.onCore('/note/saveMeetingsummary', ({ content, revision: read }) =>
     read && read !== revision ? { code: STALE_REVISION, msg: '笔记内容冲突' } : savedMinutes.push(content),
   )
-  fakeBridge.onCore('/note/addMixtureNote', () => {
+  fakeBridge.onCore('/note/addMixtureNote', async () => {
+    await userEvent.keyboard('又')
     pages = [...pages, { ...pages[0], id: 2, index: 1, src: {} } as MixturePage]
     return detail() as never
   })
@@ -163,7 +164,7 @@ test('without a text a failure gives the pages back, and nothing that comes late
   expect(requests).toEqual([])
 })
 
-test('the arranged pages are kept, and become the last page', async () => {
+test('the arranged pages are kept, and become the last page with what is typed meanwhile', async () => {
   await open()
   await choose('OCR规整')
   await expect.poll(() => asked()).toHaveLength(1)
@@ -177,9 +178,10 @@ test('the arranged pages are kept, and become the last page', async () => {
   await expect.poll(() => asked()[1]?.contentText).toContain('90 克')
   fakeBridge.raiseCore('gen_mixture_success', { noteId: 'm1', msg: '', data: { updateTime: 6 } })
   await button('插入笔记').dblClick()
-  await expect.poll(() => PageInfoModule.renderer?.getEditor()?.getBody().textContent).toBe('第1页90 克')
-  expect([editorHost.doubleViewShown, PageInfoModule.currentPageIndex]).toEqual([false, 1])
-  expect(fakeBridge.files.get(notePicturePath('m1', 'page1'))).toContain('## 第1页\n90 克')
+  await expect.poll(() => PageInfoModule.renderer?.getEditor()?.getBody().textContent).toBe('又第1页90 克')
+  await expect.poll(() => editorHost.doubleViewShown).toBe(false)
+  expect(PageInfoModule.currentPageIndex).toBe(1)
+  expect(fakeBridge.files.get(notePicturePath('m1', 'page1'))).toContain('第1页\n90 克')
   expect(fakeBridge.files.get(notePicturePath('m1', 'page'))).toBe('四种纸样')
 })
 
