@@ -83,7 +83,7 @@ test.each<[string, ScriptStep, string]>([
 test('a command shows whole what it runs of the files that the agent may write, and runs nothing else', async () => {
   const [first, second] = [join(workspace, '整理 1.sh'), join(workspace, 'tools', 'second.sh')]
   await home.writeFile(second, `touch ${made}`)
-  const command = 'bash "整理 1.sh" && cd tools && sh ./second.sh'
+  const command = 'bash "整理 1.sh" && cd tools && sh -c "sh ./second.sh"'
   const steps = [write(first, 'ls\n'), bash(command, workspace), { say: '没有做。' }]
   const turn = start(steps)
   await expect.poll(() => turn.of('permissionRequest')).toHaveLength(1)
