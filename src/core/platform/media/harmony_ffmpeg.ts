@@ -37,5 +37,5 @@ export async function endOfHarmonyFfmpeg(args: readonly string[]): Promise<{ cod
   return { code: await promise, stderr: stderr.trim() }
 }
 
-/** A file that ffmpeg takes as it is named: no option, address or pattern. */
+/** Else a name that begins with "-" would be an option, and one with a ":" an address. */
 export const fileArgument = (path: string): string => `file:${path}`

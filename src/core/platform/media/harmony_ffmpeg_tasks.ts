@@ -1,7 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { copyFile, rename, rm, stat } from 'node:fs/promises'
-import { LOG_INF } from '../logging/core_log.ts'
 import { type ConversionProgress, ffmpegProgress } from './ffmpeg_progress.ts'
 import { endOfHarmonyFfmpeg, fileArgument, spawnHarmonyFfmpeg } from './harmony_ffmpeg.ts'
 
@@ -17,11 +16,7 @@ export function bindHarmonyOpusToMp3Progress(
   child: ChildProcess,
   onProgress: (progress: ConversionProgress) => void,
 ): void {
-  const read = ffmpegProgress(onProgress)
-  child.stderr?.setEncoding('utf8').on('data', (text: string) => {
-    LOG_INF('[ffmpeg]', text)
-    read(text)
-  })
+  child.stderr?.setEncoding('utf8').on('data', ffmpegProgress(onProgress))
 }
 
 /** Appends the sound of the OPUS file `addition` to the OPUS file `target`. */
