@@ -399,10 +399,10 @@ describe('step by step', () => {
     (await device.notes()).find(({ noteName }) => noteName === name)?.noteId ?? ''
   const bookWith = async (device: SyncDevice, file: string) =>
     (await device.ask('/book/listV2')).find(({ fileUrl }) => fileUrl === file)?.localId ?? ''
-  const changeSeries = (device: SyncDevice, id: number, fields: object) => {
-    const edit = { fields, day: localDay(noon), scope: 'all' }
-    const changeJson = JSON.stringify({ kind: 'edit', event: { id, uuid: `${id}` }, edit })
-    return device.ask('/schedule/applyChange', { changeJson })
+  /** Not sent at once. */
+  const changeSeries = async (device: SyncDevice, id: number, fields: object) => {
+    const stored = (await device.ask('/schedule/getScheduleList')).find(({ uuid }) => uuid === `${id}`)
+    await device.ask('/schedule/updateSchedule', { ...stored, ...fields })
   }
 
   test.each(Object.keys(QUEUES) as (keyof typeof QUEUES)[])(
