@@ -19,11 +19,15 @@ export class SyncCalendarDomain {
   }
 
   async run(): Promise<boolean> {
+    const areEventsDone = await this.syncEvents()
+    return (await this.syncScheduleReport()) && areEventsDone
+  }
+
+  async syncEvents(): Promise<boolean> {
     const hasFailed = await this.syncAllSchedule()
-    const isRepeatDone = await this.syncRepeatSchedule()
-    const isReportDone = await this.syncScheduleReport()
-    if (!hasFailed && isRepeatDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
-    return !hasFailed && isRepeatDone && isReportDone
+    const isDone = (await this.syncRepeatSchedule()) && !hasFailed
+    if (isDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
+    return isDone
   }
 
   /** True when anything failed. */

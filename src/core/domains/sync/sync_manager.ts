@@ -83,7 +83,7 @@ export class SyncManager {
   constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
     this.send = send
     this.registerDomain('notes', (force, autoDownload) => this.syncAllNote(force === true, autoDownload === true))
-    this.registerDomain('calendar', () => this.calendar.run())
+    this.registerDomain('calendar', () => this.syncCalendar())
     this.registerDomain('things', async (force) => ResultUtils.isSuccess(await this.things.run(force === true)))
     this.registerDomain('book', async (force) => ResultUtils.isSuccess(await this.books.run(force === true)))
   }
@@ -211,9 +211,13 @@ export class SyncManager {
     return this.notes.markMixtureAudioError(noteId)
   }
 
-  /** Events, series and reports, one after the other: pages read them again when the last has reported. */
   syncCalendar(): Promise<boolean> {
     return this.calendar.run()
+  }
+
+  /** Events and series, one after the other: pages read them again when the last has reported. */
+  syncEvents(): Promise<boolean> {
+    return this.calendar.syncEvents()
   }
 
   /** True when anything failed. */

@@ -16,11 +16,7 @@ export function registerNoteSyncEvents(): void {
     work.catch((error: unknown) => LOG_ERR(`[sync] ${what} broken off`, error))
   }
   ipcServer
-    .on('sync_all', (request) => {
-      start('run', startSync(request))
-      // The calendar shows what is due, too.
-      if (request.event === 'calendar') start('to-dos', sync.syncAllThings())
-    })
+    .on('sync_all', (request) => start('run', startSync(request)))
     .on('check_sync_state', () => {
       if (!sync.isRunning()) ipcServer.send('sync_done_all', { msg: '同步完成', source: sync.getSyncSource() })
     })
@@ -29,7 +25,7 @@ export function registerNoteSyncEvents(): void {
     })
     .on('download_booknote', ({ localId }) => start(`notes of book ${localId}`, sync.downloadBookNote(localId)))
     .on('push_booknote', ({ cloudId }) => start(`notes of book ${cloudId}`, sync.pushBookNote(cloudId)))
-    .on('sync_schedule', () => start('calendar', sync.syncCalendar()))
+    .on('sync_schedule', () => start('calendar', sync.syncEvents()))
     .on('sync_things', () => start('to-dos', sync.syncAllThings()))
     .on('release_note_history_runtime', () => {
       releaseNoteHistoryRuntime().catch((error: unknown) => LOG_ERR('退出账号释放历史版本运行态失败', error))

@@ -28,7 +28,6 @@ afterAll(async () => {
 test.each<[keyof CoreRequests, () => unknown, string[]]>([
   ['sync_schedule', () => undefined, ['getUserAllSchedule', 'getRepeatScheduleList']],
   ['sync_things', () => undefined, ['getAllThings']],
-  ['sync_all', () => ({ event: 'calendar' }), ['getUserAllSchedule', 'getAllThings']],
   ['download_booknote', () => ({ localId: book.localId }), ['getDownloadUrl']],
   ['push_booknote', () => ({ cloudId: book.cloudId }), ['saveBookNote']],
 ])('%s reaches the cloud', async (message, data, paths) => {
@@ -37,4 +36,13 @@ test.each<[keyof CoreRequests, () => unknown, string[]]>([
   core.send(message, data() as never)
   const asked = () => paths.map((path) => cloud.control.requests({ path }).length > 0)
   await expect.poll(asked).toEqual(paths.map(() => true))
+})
+
+test('whoever looks at the calendar has its part of the account fetched, and no other', async () => {
+  cloud.control.clearRequests()
+  core.events.length = 0
+  core.send('sync_all', { event: 'calendar', source: 'silent' })
+  await core.waitFor('sync_storage', (request) => typeof request === 'object')
+  const asked = (path: string) => cloud.control.requests({ path }).length > 0
+  expect(['getUserAllSchedule', 'getAllThings', 'getBookList'].map(asked)).toEqual([true, false, false])
 })

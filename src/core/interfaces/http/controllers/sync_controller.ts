@@ -110,7 +110,7 @@ export class SyncController {
   }
 
   static readonly syncSchedule: RouteHandler<'/sync/syncSchedule'> = async (_request, response) => {
-    inBackground('calendar', sync().syncCalendar())
+    inBackground('calendar', sync().syncEvents())
     response.send(ResponseUtils.success(true))
   }
 
