@@ -1,17 +1,19 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
+import { syncState } from '../../../shared/sync/sync_state.ts'
 import { closeMainWindow, openMainWindow } from '../testing.ts'
 
 afterEach(closeMainWindow)
 
-test('the sync button has its tick only while nothing waits to be sent, and three dots otherwise', async () => {
+test('the sync button has three dots only while something syncs, although changes wait', async () => {
   await openMainWindow([])
-  for (const [isWaiting, dots] of [
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
+  for (const [inSync, dots] of [
     [true, 3],
     [false, 0],
   ] as const) {
-    fakeBridge.raiseCore('unsent_changes', isWaiting)
+    syncState.inSync = inSync
     await expect.poll(() => document.querySelectorAll('.header-sync circle').length).toBe(dots)
   }
 })
