@@ -46,8 +46,6 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   /** the request of the sync run, "Book.All", "Book.Dir" or a book's local id */
   sync_storage: SyncRequest | string
   sync_note_pwd: string
-  /** whether changes made here wait to be sent; only when that has changed */
-  unsent_changes: boolean
   sync_new_dir: { tempId: string; dirId: string }
   /** a push of events is over; it may have brought what others had changed */
   sync_events: undefined
@@ -129,8 +127,6 @@ export interface SyncRequest {
   source?: string
   /** another device has changed something, which a run that is going may have missed: this one follows it */
   isAnnounced?: boolean
-  /** a run that is going may have missed what was changed here: this one follows it, too */
-  mustFollow?: boolean
   /** the first element forces the run */
   args?: unknown[]
   eventsArgs?: Record<string, unknown[]>[]

@@ -6,15 +6,18 @@ import { loadShutdownSteps } from './shutdown.ts'
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
   if (!(await holdDataFolder(UserContext.getInstance().cachePath))) process.exit(DATA_IN_USE_EXIT)
-  const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
-    openStores(),
-    import('./interfaces/http/server/http_server.ts'),
-    import('./interfaces/events/index.ts'),
-    import('./interfaces/ipc/index.ts'),
-  ])
+  const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }, { sendWaitingNotes }] =
+    await Promise.all([
+      openStores(),
+      import('./interfaces/http/server/http_server.ts'),
+      import('./interfaces/events/index.ts'),
+      import('./interfaces/ipc/index.ts'),
+      import('./domains/sync/send_waiting_notes.ts'),
+    ])
   startHttpServer()
   registerCoreEvents()
   registerCoreIpcEvents()
+  sendWaitingNotes()
   void loadShutdownSteps()
   await (await import('./capabilities/opencode/leftovers.ts')).endAssistantLeftovers()
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import config from '../../base/config.ts'
@@ -133,26 +133,6 @@ test('files go up one at a time, each before its record; a save meanwhile is not
   }
   await vi.waitFor(() => expect(rows().find((row) => row?.includes('一.docx'))).toContain('有更新'))
   expect(rows().find((row) => row?.includes('二.DOCX'))).not.toContain('有更新')
-})
-
-test('who looks at a shelf sees what another computer has put there, though the cloud announces no books', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  onTestFinished(() => void vi.useRealTimers())
-  await openShelf()
-  await vi.waitFor(() => expect(rows()).toHaveLength(1))
-  const fetches = () => {
-    const before = askedOfCore('sync_all').length
-    vi.advanceTimersByTime(60_000)
-    return askedOfCore('sync_all').slice(before)
-  }
-  const fetch = expect.objectContaining({ data: { event: 'book', source: 'silent' } })
-  expect(fetches()).toContainEqual(fetch)
-  appStore.updateActiveBookMenu('book_fileport')
-  expect(fetches()).not.toContainEqual(fetch)
-  appStore.updateActiveBookMenu('book_bookshelf')
-  expect(fetches()).toContainEqual(fetch)
-  await mainRouter.push('/layout/list')
-  expect(fetches()).not.toContainEqual(fetch)
 })
 
 const clash = JSON.stringify({ name: '合同.docx', fileUrl: 'new.docx', fileLocalPath: '/etc/passwd' })

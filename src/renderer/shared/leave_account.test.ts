@@ -8,7 +8,7 @@ test('who signs out is asked while something has not reached the cloud, after it
   fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
   const left = leaveAccount()
   await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)
-  fakeBridge.raiseCore('sync_error', { event: 'all', mustFollow: true, msg: '' })
+  fakeBridge.raiseCore('sync_error', { event: 'all', source: 'manual', msg: '' })
   await page.getByRole('button', { name: '取消' }).click()
   await left
   expect(fakeBridge.sentOn('logout')).toEqual([])
@@ -16,7 +16,7 @@ test('who signs out is asked while something has not reached the cloud, after it
 
 test('who signs out during a sync is not asked about what the next one sends, although that one fails', async () => {
   // what the core does with requests during a run
-  const isFollowed = (message: unknown) => JSON.stringify(message).includes('"mustFollow":true')
+  const isFollowed = (message: unknown) => JSON.stringify(message).includes('"source":"manual"')
   let looks = 0
   fakeBridge.onCore('/sync/hasUnsentChanges', () => {
     if (!fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).some(isFollowed)) return true

@@ -34,12 +34,12 @@ async function isAllSent(): Promise<boolean> {
   const isUnsent = async () => (await Promise.race([coreApi.hasUnsentChanges(), delay(POLL_MS * 5)]))?.data === true
   let hasFailed = false
   // the end of the run that is asked for below; one that was going before may fail, and this one still send all
-  const stop = ipcClient.listen('sync_error', ({ event, mustFollow }) => {
-    if (event === 'all' && mustFollow) hasFailed = true
+  const stop = ipcClient.listen('sync_error', ({ event, source }) => {
+    if (event === 'all' && source === 'manual') hasFailed = true
   })
   try {
     if (!(await isUnsent())) return true
-    ipcClient.send('sync_all', { event: 'all', source: 'silent', mustFollow: true })
+    ipcClient.send('sync_all', { event: 'all', source: 'manual' })
     for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end && !hasFailed; await delay(POLL_MS))
       if (!(await isUnsent())) return true
     return !(await isUnsent())

@@ -3,7 +3,6 @@ import { effectScope } from 'vue'
 import type { ThingsRecord } from '../../base/model/things_model.ts'
 import { timeOn } from '../../base/utils/local_days.ts'
 import { followDays } from '../shared/current_day.ts'
-import { appStore } from '../shared/store/app_store.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
 import { useTodoChanges } from './follow_changes.ts'
 import { refreshTodos, thingsDataStatus as state } from './things_state.ts'
@@ -26,21 +25,4 @@ test('what is due today changes at midnight, in a window that stays open', async
   vi.advanceTimersByTime(120_000)
   await vi.waitFor(() => expect(state.currentTodos.map(({ id }) => id)).toEqual(['2026-12-31', '2027-01-01']))
   scope.stop()
-})
-
-test('who looks at the to-dos sees what another computer has changed, though the cloud announces none', () => {
-  fakeBridge.reset()
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  const scope = effectScope()
-  scope.run(useTodoChanges)
-  const syncsWhile = (menu: 'notes' | 'schedule') => {
-    appStore.updateActiveMenu(menu)
-    const before = fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT').length
-    vi.advanceTimersByTime(60_000)
-    return fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT').slice(before)
-  }
-  expect(syncsWhile('notes')).toEqual([])
-  expect(syncsWhile('schedule')).toContainEqual({ event: 'sync_all', data: { event: 'things', source: 'silent' } })
-  scope.stop()
-  expect(syncsWhile('schedule')).toEqual([])
 })

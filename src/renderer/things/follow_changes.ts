@@ -1,8 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { listenToPage } from '../shared/listen_to_page.ts'
-import { appStore } from '../shared/store/app_store.ts'
-import { fetchWhileShown } from '../shared/sync/fetch_while_shown.ts'
 import { syncAllThingsAction } from '../shared/sync/push_one.ts'
 import { refreshTodos, thingsDataStatus, todayStart } from './things_state.ts'
 
@@ -26,7 +24,6 @@ export function useTodoChanges(): void {
   )
   onScopeDispose(ipcClient.listen('sync_things', () => void followAll()))
   onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
-  fetchWhileShown('things', () => appStore.activeMenu === 'schedule')
   watch(todayStart, () => void refreshTodos())
   // The note of a list that has been deleted goes too.
   watch(

@@ -32,8 +32,4 @@ export interface ProgramEvents {
 export interface CloudEvents {
   /** A call got no answer, or none from the cloud itself. */
   'cloud-unreachable': []
-  /** A list of records is on disk after a change. */
-  'records-stored': []
-  /** A sync has run, whether or not it could fetch and send everything. */
-  'sync-ended': []
 }

@@ -1,14 +1,12 @@
 /** Which domains run, in which order, one run at a time, and what the pages hear of it. */
-import { afterAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { SyncRequest } from '../../../base/core_events.ts'
-import { appEvent } from '../../../base/event/app_event.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
 const { UserContext } = await import('../../platform/runtime/user_context.ts')
 Object.assign(UserContext.getInstance(), cloud.session, { cachePath: cloud.folder })
 const { SyncManager } = await import('./sync_manager.ts')
-const { sendUnsentChanges } = await import('./send_unsent_changes.ts')
 afterAll(() => cloud.close())
 
 const DOMAINS = ['book', 'things', 'calendar', 'notes'] as const
@@ -88,47 +86,6 @@ test.each<[string, SyncRequest[], string[]]>([
   expect(ran).toEqual(['notes', ...expected])
 })
 
-test.each([
-  [{ isAnnounced: true }, true],
-  [{ mustFollow: true }, false],
-])('%j follows a run; another device is in use: %s', async (asked, isOtherInUse) => {
-  const first = sync.syncAll({ event: 'notes' })
-  await sync.syncAll({ event: 'calendar', source: 'silent', ...asked })
-  await first
-  await untilTheLast('sync_storage')
-  expect([ran, sync.getLastAnnouncedAt() > 0]).toEqual([['notes', 'calendar'], isOtherInUse])
-})
-
-test('what could not be fetched is soon fetched again, also while another part is asked for every few seconds', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
-  onTestFinished(() => {
-    vi.useRealTimers()
-    for (const event of ['records-stored', 'cloud-unreachable', 'sync-ended'] as const) appEvent.offAll(event)
-  })
-  sendUnsentChanges({
-    count: () => 0,
-    countFailed: () => sync.countFailed(),
-    tell: () => undefined,
-    isSyncing: () => sync.isRunning(),
-    heardAt: () => sync.getLastAnnouncedAt(),
-    sync: () => sync.syncAll({ event: 'all', source: 'silent' }),
-  })
-  let isAway = true
-  results = { notes: () => Promise.resolve(!isAway), things: () => Promise.resolve(!isAway) }
-  await sync.syncAll({ event: 'notes', source: 'silent', isAnnounced: true })
-  for (let asked = 0; asked < 5; asked++) {
-    await sync.syncAll({ event: 'things', source: 'silent' })
-    await vi.advanceTimersByTimeAsync(5000)
-  }
-  expect(ran.filter((name) => name === 'notes')).toHaveLength(2)
-  isAway = false
-  while (sync.countFailed()) {
-    await new Promise(setImmediate)
-    await vi.advanceTimersByTimeAsync(60_000)
-  }
-  expect(ran.filter((name) => name === 'notes')).toHaveLength(3)
-})
-
 test('the last word is of the whole account once all of it has gone through, although a push has asked for notes', async () => {
   const notes = { event: 'notes', source: 'silent' }
   const first = sync.syncAll({ event: 'all', source: 'silent' })
@@ -142,16 +99,4 @@ test('the last word is of the whole account once all of it has gone through, alt
   await sync.syncAll(notes)
   const last = told.flatMap(([event, data]) => (event === 'sync_storage' ? [(data as SyncRequest).event] : []))
   expect(last).toEqual(['all', 'notes', 'notes', 'all'])
-})
-
-test.each(['things', 'book'] as const)('a push that comes while only %s are fetched is followed', async (event) => {
-  const end = Promise.withResolvers<boolean>()
-  results = { [event]: () => end.promise }
-  const first = sync.syncAll({ event, source: 'silent' })
-  await sync.syncAll({ event: 'calendar', source: 'silent' })
-  await sync.syncAll({ event, source: 'silent' })
-  end.resolve(true)
-  await first
-  await untilTheLast('sync_storage')
-  expect(ran).toEqual([event, 'calendar'])
 })

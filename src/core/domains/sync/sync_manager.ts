@@ -1,5 +1,4 @@
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
-import { appEvent } from '../../../base/event/app_event.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -42,14 +41,12 @@ export class SyncManager {
   /** The domains whose last run has failed. */
   private readonly failed = new Set<string>()
   private syncSource = 'silent'
-  private lastAnnouncedAt = 0
   private lastSyncStartedAt = 0
   private lastSyncCompletedAt = 0
   private lastSyncSucceeded: boolean | undefined
   private lastSyncError = ''
   private startupSyncPending = false
   private running = false
-  private runningEvent: string | undefined
   /** One of the runs that follow each other now was for the whole account, or for the last part of it that had failed. */
   private isWholeAccount = false
   private readonly tasks = new SyncTaskRunner()
@@ -97,16 +94,6 @@ export class SyncManager {
     return this.running
   }
 
-  /** When a change elsewhere was last announced; 0 for never. */
-  getLastAnnouncedAt(): number {
-    return this.lastAnnouncedAt
-  }
-
-  /** How many domains have failed when they were last run. "sync-ended" tells of each run. */
-  countFailed(): number {
-    return this.failed.size
-  }
-
   getSyncSource(): string {
     return this.syncSource
   }
@@ -136,24 +123,19 @@ export class SyncManager {
   }
 
   /**
-   * One full run. While one is going, a forced or manual request waits for its end, the last one counts. Silent ones
-   * wait, each domain once, when they must follow or only to-dos or books are being fetched; the others are dropped.
-   * The call is then over at once.
+   * One full run. While one is going, a forced or manual request waits for its end, the last one counts. What is
+   * announced meanwhile is fetched once after it; other silent requests are dropped. The call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
     const force = request.args?.[0] === true
-    if (request.isAnnounced) this.lastAnnouncedAt = Date.now()
     if (this.running) {
-      const isFollower = request.isAnnounced || request.mustFollow
       if (force || request.source === 'manual') this.waitingSync = request
-      else if (isFollower || (isFetchedOften(this.runningEvent) && request.event !== this.runningEvent))
-        this.missed.set(request.event, request)
+      else if (request.isAnnounced) this.missed.set(request.event, request)
       LOG_INF('同步尚未完成')
       return
     }
     this.running = true
-    this.runningEvent = force ? 'all' : request.event
     this.isWholeAccount ||= request.event === 'all'
     this.syncSource = request.source ?? (force ? 'startup' : 'silent')
     this.lastSyncStartedAt = Date.now()
@@ -173,7 +155,6 @@ export class SyncManager {
       this.lastSyncCompletedAt = Date.now()
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
-      appEvent.emit('sync-ended')
     }
     const next = this.takeWaiting()
     if (!next) return this.endChain(this.isWholeAccount ? { ...request, event: 'all' } : request)
@@ -326,6 +307,3 @@ export class SyncManager {
     this.send('sync_storage', request)
   }
 }
-
-/** While somebody looks at them, at such a pace that pushes of notes and events would be lost meanwhile. */
-const isFetchedOften = (event: string | undefined): boolean => event === 'things' || event === 'book'

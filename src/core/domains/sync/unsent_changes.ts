@@ -10,8 +10,8 @@ import { ThingsDirService } from '../things/service/things_dir_service.ts'
 import { ThingsService } from '../things/service/things_service.ts'
 import { needsPush } from './note_push.ts'
 
-/** How much of what was changed here has still to reach the cloud; that includes whatever failed to. */
-export function countUnsentChanges(): number {
+/** Whether something that was changed here has still to reach the cloud; that includes whatever failed to. */
+export function hasUnsentChanges(): boolean {
   const withRemoved = true
   const records: (readonly { readonly localActionV2?: number }[])[] = [
     ThingsService.getInstance().getAll(),
@@ -27,7 +27,5 @@ export function countUnsentChanges(): number {
     SyncRelationsHelper.getInstance().getPendingRelations(),
     ScheduleService.getInstance().getPending(),
   ]
-  return pending.reduce((sum, { length }) => sum + length, 0)
+  return pending.some(({ length }) => length)
 }
-
-export const hasUnsentChanges = (): boolean => countUnsentChanges() > 0

@@ -3,7 +3,6 @@ import { shouldDisableOpenModelServiceFromArgs } from '../../../base/node/open_m
 import { isMentraVidiFeatureEnabled } from '../../capabilities/opencode/common/assistant_switch.ts'
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { pushChangedEvents } from '../../domains/sync/push_changed_events.ts'
-import { sendUnsentChanges } from '../../domains/sync/send_unsent_changes.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** Something that runs from the core's start on: subscriptions to the event bus, timers, preloading. */
@@ -17,7 +16,6 @@ interface CoreStartUp {
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
   { start: pushChangedEvents, failure: '[core-events] changed events wait for the next sync' },
-  { start: sendUnsentChanges, failure: '[core-events] changes wait for the next sync by the clock' },
   { start: startAutomationTaskService, failure: '[automation-task] start failed' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },
   { start: ensureWechatRuntime, failure: '[core-events] ensure wechat runtime failed' },

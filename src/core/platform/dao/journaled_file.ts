@@ -1,5 +1,4 @@
 import { KeyedQueue } from '../../../base/async.ts'
-import { appEvent } from '../../../base/event/app_event.ts'
 import { type FilePiece, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_WRN } from '../logging/core_log.ts'
 import { type ChangeJournal, FileMark } from './change_journal.ts'
@@ -67,7 +66,6 @@ export class JournaledFile<S, C> {
     return this.queue.run('', async () => {
       if (!(await this.addToJournal(state))) await this.replace(state)
       this.saved = state
-      appEvent.emit('records-stored')
     })
   }
 

@@ -176,7 +176,7 @@ export class CloudClient {
       return await asResponse<T>(response, idleTimeout)
     } catch (error) {
       logLine('network', 'error', `统一错误处理: ${url} ${errorMessage(error)}`)
-      appEvent.emit('cloud-unreachable')
+      if (!(error instanceof CloudHttpError) || error.status >= 502) appEvent.emit('cloud-unreachable')
       if (!(error instanceof CloudHttpError) || error.status !== 502) throw error
       logLine('network', 'error', '服务异常')
       return { status: 502, headers: {}, data: { code: 502 } }
