@@ -11,12 +11,14 @@ afterAll(() => rm(folder, { recursive: true }))
 
 test('a long note is read once for all who ask, until it changes; nobody sees what another does to it', async () => {
   const notes = new LastLongNote()
-  let reads = 0
+  /** Held, as nobody needs the memory. */
+  const readNotes: NoteJson[] = []
   const read = (html: string) =>
     notes.read(path, async () => {
-      reads++
+      const note = { type: '10', html, attachments: [{ objectName: 'a' }] } as NoteJson
+      readNotes.push(note)
       await new Promise(setImmediate)
-      return { type: '10', html, attachments: [{ objectName: 'a' }] } as NoteJson
+      return note
     })
   const save = async () => {
     await writeFile(`${path}.new`, Buffer.alloc(2 << 20))
@@ -27,12 +29,12 @@ test('a long note is read once for all who ask, until it changes; nobody sees wh
   first?.attachments?.pop()
   expect(second?.attachments).toHaveLength(1)
   expect(await read('一')).toEqual(second)
-  expect(reads).toBe(1)
+  expect(readNotes).toHaveLength(1)
 
   const early = read('一')
   await save()
   const late = await read('二')
   expect([(await early)?.html, late?.html]).toEqual(['一', '二'])
   expect((await read('二'))?.html).toBe('二')
-  expect(reads).toBe(2)
+  expect(readNotes).toHaveLength(2)
 })
