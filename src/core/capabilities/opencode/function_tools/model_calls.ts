@@ -22,11 +22,12 @@ export const modelCallHooks = (client: OpencodeClient) => ({
   },
 
   'chat.params': async (
-    { sessionID, model }: { sessionID: string; model: Model },
+    { sessionID, agent, model }: { sessionID: string; agent: string; model: Model },
     output: { maxOutputTokens: number | undefined },
   ) => {
+    // The title is written meanwhile, by a model of its own.
     if (model.capabilities.input.pdf) pdfSessions.add(sessionID)
-    else pdfSessions.delete(sessionID)
+    else if (agent !== 'title') pdfSessions.delete(sessionID)
     // The default stands for "nobody gave a limit". The server only keeps that much of the context free.
     if (model.limit.output === DEFAULT_MODEL_OUTPUT_TOKENS) output.maxOutputTokens = undefined
   },

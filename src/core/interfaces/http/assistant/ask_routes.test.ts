@@ -377,7 +377,7 @@ test('what is closed to outside tools stays open to the assistant, with the skil
     JSON.stringify({ note: off, schedule: off, book: off, office: off }),
   )
   const outside = await fetch(`http://127.0.0.1:${core.port}/open-model-note/list`)
-  expect(await outside.json()).toMatchObject({ code: 503, msg: expect.stringContaining('第三方Vidi设置') })
+  expect(await outside.json()).toMatchObject({ code: 503, msg: expect.stringContaining('open-model-note 未启用') })
   const { told } = await run([
     { tool: 'skill', args: { name: 'strivo' } },
     { tool: 'strivo_note_list', args: {} },
