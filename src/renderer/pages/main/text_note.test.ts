@@ -445,7 +445,6 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
   fakeBridge.onCore('/things/listAll', () => [{ ...listed, doneFlag: 0 }] as never)
   appEvent.emit('sync_one_things', { localId: '0' })
   await expect.poll(() => line.className).not.toContain('active')
-  await new Promise((done) => requestIdleCallback(done))
   window.JSHook?.setIsChanged?.(true) // as the marks of a search do
   pressSave()
   await expect.poll(() => shownNotice()).toBe('保存成功')

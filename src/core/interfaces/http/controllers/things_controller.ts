@@ -99,7 +99,7 @@ export class ThingsController {
   static readonly moveFolder = Required<'/things/moveFolder'>(['id', 'localId'], async (request, response) => {
     const { id, localId } = params(request)
     await things().updateDirId(id, localId)
-    response.send(ResponseUtils.success(true))
+    response.send(things().getById(id) ? ResponseUtils.success(true) : ResponseUtils.error(404, MISSING))
   })
 
   static readonly getNeedRemindThing = Required<'/things/getNeedRemindThing'>(
