@@ -253,6 +253,13 @@ test('the outline follows the note and leads to its headings', async () => {
   expect(current()?.textContent).toBe('2')
   editor.getWin().scrollTo(0, 1e6)
   await vi.waitFor(() => expect(current()?.textContent).toBe('3'))
+
+  const style = editor.getDoc().head.appendChild(editor.getDoc().createElement('style'))
+  style.textContent = 'body > :nth-child(n + 3) { display: none }' // the rest of a long text is drawn later
+  editor.setContent(`<h2>one</h2><p>x</p>${'<h2>more</h2>'.repeat(90)}`)
+  await vi.waitFor(() => expect(current()?.textContent).toBe('one'))
+  expect(outline.scrollTop).toBe(0)
+  style.remove()
   editor.execCommand('jmqhideoutline', false, true)
   expect(outline.hidden).toBe(true)
 })

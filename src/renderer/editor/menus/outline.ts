@@ -97,7 +97,9 @@ export class Outline {
     let high = this.headings.length
     while (low < high) {
       const middle = (low + high) >> 1
-      if ((this.headings[middle]?.getBoundingClientRect().top ?? 0) <= edge) low = middle + 1
+      const place = this.headings[middle]?.getBoundingClientRect()
+      // the end of a long text is drawn last, and has no height until then
+      if (place?.height && place.top <= edge) low = middle + 1
       else high = middle
     }
     return Math.max(0, low - 1)
