@@ -85,7 +85,12 @@ test('a note that somebody opens does not wait for the one under way, nor for th
   await list.downloadNote('no kind', 'c', 0)
   expect(steps).toEqual(['note_downloaded d', 'note_downloaded c'])
   expect(isdownloadMarked('c')).toBe(false)
-  await list.drainQueue()
+  // whoever waits for a note that fails goes on as well
+  const failing = list.downloadNote(NOTE_TYPE.RICH, 'b', 0)
+  await vi.waitFor(() => expect(steps.at(-1)).toBe('b0'))
+  finish['b']?.(true)
+  await failing
+  expect(steps.at(-1)).toBe('note_downloaded b')
 })
 
 test('files of a note that a pull has changed meanwhile do not count as complete', async () => {

@@ -11,7 +11,7 @@ import type { DraftLevel, SyncNoteHelper } from './note_helper/sync_note_helper.
 interface WaitingNote {
   readonly type: string
   readonly noteId: string
-  /** Somebody waits for this note: the pages hear when it is done. */
+  /** Somebody waits for this note: the pages hear when it is done, or has failed. */
   readonly notify: boolean
   readonly draft?: DraftLevel
 }
@@ -108,12 +108,11 @@ export class DownloadNoteList {
       LOG_INF('开始下载笔记:', noteId, 'draft:', draft)
       await this.doDownload(entry)
       LOG_INF('完成下载笔记:', noteId)
-      if (notify) this.announce.send('note_downloaded', { noteId })
     } catch (error) {
       LOG_ERR('下载笔记附件失败', noteId, error)
-    } finally {
-      this.running.delete(noteId)
     }
+    this.running.delete(noteId)
+    if (notify) this.announce.send('note_downloaded', { noteId })
   }
 
   private async doDownload({ type, noteId, notify, draft }: WaitingNote): Promise<void> {
