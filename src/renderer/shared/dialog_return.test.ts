@@ -45,6 +45,19 @@ test.each([
   expect(text.textContent).toBe('桥头上的人')
 })
 
+test('what takes a while shows in its dialog, which cannot be left meanwhile', async () => {
+  const work = Promise.withResolvers<void>()
+  const answer = confirmDeletion({ ...QUESTION, act: () => work.promise })
+  const button = page.getByRole('button', { name: '清空' })
+  await button.click()
+  await expect.element(button).toHaveClass('is-loading')
+  await userEvent.keyboard('{Escape}')
+  await expect.element(button).toBeVisible()
+  work.resolve()
+  expect(await answer).toBe(true)
+  await expect.element(button).not.toBeInTheDocument()
+})
+
 test('the cursor is back in the text after Escape has closed a menu', async () => {
   const lines = () => h(ElDropdownMenu, () => h(ElDropdownItem, () => '第一项'))
   const menu = () => h(ElDropdown, { trigger: 'click' }, { default: () => h('button', '更多'), dropdown: lines })

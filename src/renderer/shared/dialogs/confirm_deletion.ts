@@ -13,11 +13,13 @@ interface DeletionQuestion {
   readonly refusal?: string
   /** It cannot be undone: the button is red, and Enter refuses. */
   readonly isForGood?: boolean
+  /** What takes a while: until it is done the dialog stays, and its button turns. */
+  readonly act?: () => Promise<void>
 }
 
 /** Asks before something is deleted or replaced. A click outside the dialog answers nothing. */
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
-  const { title, question, hint, action, refusal = '取消', isForGood = false } = asked
+  const { title, question, hint, action, refusal = '取消', isForGood = false, act } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
   const message = h('div', [
     h('p', [icon, h(WholeWords, { text: question })]),
@@ -36,6 +38,15 @@ export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean>
       cancelButtonClass: isForGood ? FIRST_BUTTON : '',
       confirmButtonText: action,
       confirmButtonType: isForGood ? 'danger' : 'primary',
+      beforeClose(choice, box, close) {
+        if (box.confirmButtonLoading) return
+        if (choice !== 'confirm' || !act) return close()
+        box.confirmButtonLoading = true
+        void act().finally(() => {
+          box.action = choice // another one may have been tried
+          close()
+        })
+      },
     })
     return true
   } catch {
