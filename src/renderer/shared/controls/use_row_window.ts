@@ -13,11 +13,14 @@ export function useRowWindow(
 ) {
   const first = ref(0)
   const last = ref(60)
+  /** The first one that is seen whole. */
+  const top = ref(0)
 
   function measure(): void {
     const view = area.value
     if (!view) return
     const height = rowHeight()
+    top.value = Math.ceil(view.scrollTop / height)
     first.value = Math.max(0, Math.floor(view.scrollTop / height) - spareRows)
     last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + spareRows
   }
@@ -51,5 +54,5 @@ export function useRowWindow(
     { flush: 'post' },
   )
   onUnmounted(() => observer.disconnect())
-  return { first, last, measure, scrollTo }
+  return { first, last, top, measure, scrollTo }
 }

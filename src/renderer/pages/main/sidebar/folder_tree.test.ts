@@ -5,6 +5,7 @@ import { appEvent } from '../../../../base/event/app_event.ts'
 import { getFolderList, handleCollapse, noteListState } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { endSync } from '../../../shared/sync/sync_action.ts'
+import '../../../shared/theme/tokens.css'
 import { syncState } from '../../../shared/sync/sync_state.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
@@ -74,6 +75,19 @@ test('refused changes are told, and the tree shows what is true', async () => {
   await userEvent.click(page.getByRole('button', { name: '删除' }))
   await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
   expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里'])
+})
+
+test('the tree stays where it was scrolled to when the keyboard comes into it', async () => {
+  core.folders = Array.from({ length: 100 }, (_, place) => folder(`${place}`, `卷${place}`))
+  await getFolderList()
+  const tree = document.querySelector<HTMLElement>('.folder-tree')!
+  await vi.waitFor(() => expect(tree.scrollHeight).toBeGreaterThan(2000))
+  tree.scrollTop = 1600
+  await vi.waitFor(() => expect(shownFolders()).not.toContain('卷0'))
+  await userEvent.keyboard('{Shift}')
+  tree.focus()
+  await vi.waitFor(() => expect(document.querySelector('.sidebar-row.is-focused')).not.toBeNull())
+  expect(tree.scrollTop).toBe(1600)
 })
 
 test('a folder that gets its cloud id stays chosen and open, with its folders and notes', async () => {
