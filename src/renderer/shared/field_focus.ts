@@ -70,6 +70,9 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   setTimeout(() => own.remove())
 }
 
+/** The user writes in a field of the page, which keeps the keyboard. */
+export const isFieldInUse = (): boolean => !!document.activeElement?.matches('input, textarea, [contenteditable]')
+
 /** In the place of what is marked in the field. Undo takes it back if the field has the focus. */
 export function writeIntoField(field: HTMLInputElement | HTMLTextAreaElement, words: string): void {
   if (!words) return

@@ -26,7 +26,7 @@ export class TypeAhead {
       field.addEventListener(type, (event) => gap.follow(event))
     field.addEventListener('keydown', (event) => {
       // a shortcut is for the place itself, which must have the focus before its second key
-      if (/^(?:Control|Meta)$/.test(event.key)) gap.end()
+      if (/^(?:Control|Meta|Arrow\w+)$/.test(event.key)) gap.end()
       if (event.key !== 'Tab' || !this.isTabKept) return
       event.preventDefault()
       if (!field.value || event.isComposing) return
@@ -36,8 +36,9 @@ export class TypeAhead {
     })
     keepForgottenWords(field)
     document.addEventListener(MENU_CLOSED, (event) => event.preventDefault(), { capture: true, signal })
-    // after a click no further keys are waited for
-    document.addEventListener('pointerdown', () => gap.end(), { capture: true, signal })
+    // no further keys are waited for; in a window of another size the field would stand beside its place
+    for (const type of ['pointerdown', 'resize'])
+      window.addEventListener(type, () => gap.end(), { capture: true, signal })
     document.body.append(field)
     field.focus({ preventScroll: true })
   }

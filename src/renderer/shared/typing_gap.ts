@@ -1,9 +1,7 @@
 /** When a key is handled later than this after it was pressed, the next one may be on its way already. */
 const PROMPT_MS = 30
-/** So long without a key press counts as a pause in typing. */
-export const PAUSE_MS = 300
-/** The same where keys come late: the next one may have been pressed in a shorter pause. */
-const LATE_PAUSE_MS = 1000
+/** So long without a key press counts as a pause in typing. After a shorter one the next word may have been begun. */
+export const PAUSE_MS = 1000
 
 /** Whether the next key may have been pressed already. Each frame has a clock of its own. */
 export const isLate = ({ timeStamp, view }: UIEvent): boolean =>
@@ -42,7 +40,7 @@ export class TypingGap {
   }
 
   hasPaused(pauseMs = PAUSE_MS): boolean {
-    return this.sinceKey() > (this.wasLate ? Math.max(pauseMs, LATE_PAUSE_MS) : pauseMs)
+    return this.sinceKey() > pauseMs
   }
 
   /** Right after a letter or a finished word that came promptly, or in a pause. */

@@ -51,7 +51,7 @@ export function insertTypedLines(editor: NoteEditor, text: string): void {
   const insert = (part: string) => part && editor.getDoc().execCommand('insertText', false, part)
   editor.undoManager.transact(() => {
     for (const [index, line] of text.split('\n').entries()) {
-      if (index) editor.execCommand('mceInsertNewLine')
+      if (index) editor.execCommand('mceInsertNewLine', false, undefined, { skip_focus: true })
       const pattern = PATTERNS.find(({ start }) => line.startsWith(`${start} `))
       insert(pattern?.start ?? line)
       if (pattern) insert(line.slice(pattern.start.length + Number(applyTypedPattern(editor))))
@@ -100,7 +100,7 @@ export function applyBlockPattern(editor: NoteEditor, { pattern, range }: Patter
       block.replaceChildren(dom.create('br'))
       selection.setCursorLocation(block, 0)
     }
-    editor.execCommand(pattern.cmd, false, pattern.value)
+    editor.execCommand(pattern.cmd, false, pattern.value, { skip_focus: true })
   })
   return true
 }

@@ -95,7 +95,7 @@ async function openNew(
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }
-  if (first) giveFirstWords(first, data.noteId)
+  if (first) giveFirstWords(first, data)
   main.emitEvent('REFRESH_BAR')
   await getRecentList()
   if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)

@@ -1,5 +1,6 @@
 import config, { BASE_API_URL, BASE_API_URL6 } from '../../../base/config.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { editorHost } from '../hosts.ts'
 import { isEditorReady, runEditorCommand, theEditor } from './editor_instance.ts'
 import { isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
@@ -94,7 +95,7 @@ export const mdRenderEnd = (session: Session, markdown = ''): boolean =>
 function renderPiece(command: string, session: Session, md: string): boolean {
   if (!isRichEditorSessionActive(session) || !isEditorReady()) return false
   // who types beside the note, say the next question, must not end up in it
-  const skip_focus = !!document.activeElement?.matches('input, textarea, [contenteditable]')
+  const skip_focus = isFieldInUse()
   theEditor()?.execCommand(command, false, { md }, { skip_focus })
   return isRichEditorSessionActive(session)
 }

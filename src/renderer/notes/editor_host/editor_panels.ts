@@ -1,4 +1,5 @@
 import { TITLE_ID } from '../../editor/model/note_title.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
@@ -68,7 +69,7 @@ export function focusEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => {
-    if (editor.removed || editor.mode.isReadOnly()) return
+    if (editor.removed || editor.mode.isReadOnly() || isFieldInUse()) return
     // do not move a focus that the user has put into the title or the text meanwhile; a dialog gives it to the frame alone
     if (!editor.hasFocus() || !editor.getDoc().querySelector(':focus')) editor.focus()
   }, FOCUS_MS)
@@ -89,7 +90,7 @@ async function beginNote(noteId: string): Promise<void> {
   // the user may have moved on to the text by now
   if (editor.removed || !first) return
   const { paste } = first
-  const words = first.words.replaceAll('\t', '')
+  const words = first.words.replaceAll('\t', '\n')
   if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
   writeFromTitle(editor, field, words, !!paste || !isFirstWordLeft())
   if (paste) field.dispatchEvent(paste)

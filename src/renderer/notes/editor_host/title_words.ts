@@ -11,12 +11,14 @@ export function writeFromTitle(
 ): void {
   const [first = '', ...text] = words.split('\n')
   // first of all, since the next key may come any moment
-  if (takesFocus || text.length) {
+  if (takesFocus) {
     editor.getWin().focus()
     if (text.length) editor.focus()
     else title.focus()
   }
   title.setSelectionRange(title.value.length, title.value.length)
   writeIntoField(title, first)
-  if (text.length) insertTypedLines(editor, text.join('\n'))
+  if (!text.length) return
+  editor.selection.setCursorLocation()
+  insertTypedLines(editor, text.join('\n'))
 }

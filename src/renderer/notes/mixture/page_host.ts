@@ -16,7 +16,7 @@ import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { openNote } from '../open/detail_views.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { createOnKey } from '../new_note_keys.ts'
-import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
+import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
@@ -140,10 +140,9 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (!first) return
   const { paste } = first
   const words = first.words.replaceAll('\t', '')
-  // a field that the user has gone to meanwhile keeps the keyboard
-  if (!words && !paste && document.activeElement?.matches('input, textarea')) return
   const editor = renderer.getEditor()
-  editor?.focus()
+  if (!isFirstWordLeft()) editor?.focus()
+  else editor?.selection.setCursorLocation()
   if (editor && words) insertTypedLines(editor, words)
   if (paste) editor?.getBody().dispatchEvent(paste)
 }

@@ -1,10 +1,13 @@
 import { delay } from '../../../base/async.ts'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { isForText } from '../../editor/model/note_title.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
-import { PAUSE_MS } from '../../shared/typing_gap.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -17,16 +20,15 @@ export interface FirstWords {
   readonly ahead: TypeAhead
   /** Empty until the note has been made. */
   noteId: string
+  isText?: boolean
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
   /** The note's own field has them. */
   isTaken: boolean
-  /** How long to wait for a first key before the editor gets the focus. */
-  firstKeyMs: number
   /** Pasted content that belongs into the text: a picture, or more than a title holds. */
   pasted?: DataTransfer
   /** What was typed, once that has ended before the note took it. */
-  title?: string
+  lines?: readonly string[]
 }
 
 interface TakenWords {
@@ -37,10 +39,11 @@ interface TakenWords {
 
 /** When the editor does not appear within this time, the buffer is dropped and the focus released. */
 const LONGEST_WAIT_MS = 10_000
-/** When nothing is typed within this time, the editor gets the focus. */
-const FIRST_KEY_MS = 2_000
-/** The same for a mind map. It can be long, because the map gets clicks and its own keys meanwhile. */
-const FIRST_MAP_KEY_MS = 60_000
+/**
+ * When nothing is typed within this time, the editor gets the focus. It is long, since a first letter that comes in the
+ * same moment would be lost; a click, a shortcut or another size of the window ends it.
+ */
+const FIRST_KEY_MS = 60_000
 
 /** Keys that act on the map's node while the field is empty. */
 const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
@@ -53,7 +56,7 @@ let asked: FirstWords | undefined
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
   const ahead = new TypeAhead('标题', words)
-  const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false, firstKeyMs: PAUSE_MS }
+  const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false }
   ahead.field.addEventListener('paste', (event) => {
     if (!isForText(event.clipboardData)) return
     event.preventDefault()
@@ -80,9 +83,9 @@ export function claimFirstWords(): FirstWords {
 }
 
 /** The note has been made, under this id. */
-export function giveFirstWords(own: FirstWords, noteId: string): void {
-  own.noteId = noteId
-  storeTitle(own)
+export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): void {
+  Object.assign(own, { noteId, isText: type === NOTE_TYPE.RICH })
+  storeWords(own)
 }
 
 /** Whether the user types for a newer note already. */
@@ -97,7 +100,7 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
   ahead.showOver(place, left, top)
   ahead.field.style.background = getComputedStyle(place.ownerDocument.documentElement).backgroundColor
   ahead.field.placeholder = place.getAttribute('placeholder') ?? ''
-  waitForFirstKey(current, FIRST_KEY_MS)
+  waitForFirstKey(current)
 }
 
 /**
@@ -126,14 +129,14 @@ export function drawFirstWords(noteId: string, draw: (words: string) => HTMLElem
     setTimeout(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event)))
   }
   update()
-  waitForFirstKey(own, FIRST_MAP_KEY_MS)
+  waitForFirstKey(own)
 }
 
-function waitForFirstKey(own: FirstWords, firstKeyMs: number): void {
+function waitForFirstKey(own: FirstWords): void {
   const { field, gap } = own.ahead
-  if (!hasLeft(own)) field.focus({ preventScroll: true })
+  if (!hasLeft(own) && !isFieldInUse()) field.focus({ preventScroll: true })
   if (!field.value && !own.pasted) gap.restart()
-  Object.assign(own, { isShown: true, firstKeyMs })
+  own.isShown = true
 }
 
 /** Before the window closes: completes an unfinished word, so that the note gets all that was typed. */
@@ -148,18 +151,25 @@ export function dropFirstWords(own = current): void {
   if (!own || own !== current) return
   current = undefined
   const { ahead, isTaken } = own
-  const title = ownValue(ahead.field).replace(/\s+/g, ' ').trim()
+  const lines = ownValue(ahead.field)
+    .trim()
+    .split(/\s*[\n\t]\s*/)
   ahead.remove()
   if (isTaken) return
-  own.title = title
-  storeTitle(own)
+  own.lines = lines
+  storeWords(own)
 }
 
-function storeTitle({ noteId, title }: FirstWords): void {
+/** Below the title of a text note stands its text. */
+function storeWords({ noteId, isText, lines: [title, ...text] = [] }: FirstWords): void {
   if (!title || !noteId) return
-  coreApi
-    .renameNote(resolveNoteIdAlias(noteId), encodelg(title))
-    .catch((error: unknown) => shell.logger.error('[first_words] a title was not stored', noteId, error))
+  const id = resolveNoteIdAlias(noteId)
+  const html = isText ? text.map((line) => `<p>${escapeLine(line)}</p>`).join('') : ''
+  const name = html ? title : [title, ...text].join(' ')
+  Promise.all([
+    coreApi.renameNote(id, encodelg(name)),
+    html && coreApi.saveRichNote(id, text.join('\n'), html, undefined, undefined),
+  ]).catch((error: unknown) => shell.logger.error('[first_words] the first words were not stored', id, error))
 }
 
 /**
@@ -173,7 +183,7 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   if (!isSameNoteIdentity(own.noteId, noteId)) return undefined
   await own.ahead.nextGap(
     () => own !== current || hasLeft(own),
-    () => own.firstKeyMs,
+    () => FIRST_KEY_MS,
   )
   if (own !== current || !isWritable()) return undefined
   const words = own.ahead.field.value
@@ -191,7 +201,7 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
 }
 
 /** The user has clicked elsewhere, and the focus must stay there. */
-export const isFirstWordLeft = (): boolean => !!current && !current.ahead.hasKeyboard
+export const isFirstWordLeft = (): boolean => (current ? !current.ahead.hasKeyboard : isFieldInUse())
 
 /** The user has opened another note or moved the focus; before the field is visible, only to another text field. */
 function hasLeft({ noteId, isShown, ahead }: FirstWords): boolean {

@@ -41,13 +41,29 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
   await openText('n13a')
   theEditor()?.focus()
   store.delayMs = () => 500
-  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}三刀')
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Tab}三刀')
   const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
   const wanted = [
     ['名n13a', '〔n13a〕'],
     ['买纸', '三刀'],
   ]
   await expect.poll(stored).toEqual(wanted)
+})
+
+test('whoever goes from the words of a new note to the search writes there', async () => {
+  const store = await openWithNotes([textNote('n13g')])
+  await openText('n13g')
+  theEditor()?.focus()
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}* 三刀{Enter}墨')
+  await userEvent.click(page.getByText('搜索', { exact: true }).first())
+  await expect.poll(() => document.activeElement?.ariaLabel).toBe('搜索')
+  await userEvent.keyboard('廊')
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  await expect.poll(stored).toContainEqual(['买纸', '三刀墨'])
+  await userEvent.keyboard('桥')
+  expect(page.getByRole('textbox', { name: '搜索' }).element()).toHaveValue('廊桥')
+  expect(theEditor()?.getBody().querySelectorAll('li').length).toBe(2)
 })
 
 test('a list and a task typed before the new note is there are a list and a task in it', async () => {
@@ -73,12 +89,14 @@ test('who makes two notes before the first one exists finds the words of each in
   const store = await openWithNotes([textNote('n13e')])
   await openText('n13e')
   store.delayMs = () => 500
-  await userEvent.keyboard('{Control>}n{/Control}买纸{Control>}n{/Control}三刀')
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}一早{Control>}n{/Control}三刀')
   // the core may make either of them first
   await expect
     .poll(() => new Set(core.notes.map(({ noteName }) => noteName)))
     .toEqual(new Set(['名n13e', '买纸', '三刀']))
   await expect.poll(() => openTitle()).toBe('三刀')
+  const made = core.notes.find(({ noteName }) => noteName === '买纸')
+  await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
 })
 
 test('an article pasted right after Ctrl+N is the text of the new note', async () => {
