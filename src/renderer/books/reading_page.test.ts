@@ -68,6 +68,8 @@ beforeEach(async () => {
   const address = { code: 200, data: { code: true, url: ['http://store/object'] } }
   fakeBridge.onCloud(config.URL_COMMON.get_upload_url, () => ({ code: 200, data: { url: 'http://store/object' } }))
   fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => address)
+  fakeBridge.onCloud(config.URL_SETTINGS.user_articleAcount, () => ({ code: 200, data: { count: 0 } }))
+  fakeBridge.onCloud(config.URL_SETTINGS.user_articleList, () => ({ code: 200, data: [] }))
   fakeBridge.answer('bridge:readFileMd5', () => 'md5')
   Object.assign(filesStatus, { bookList: [], bookDirList: [], checkedBookIds: [], batchMode: false })
   appStore.updateActiveBookMenu('book_offcie')
