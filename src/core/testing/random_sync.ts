@@ -14,6 +14,8 @@ export interface SyncOutcome {
   readonly shown: readonly unknown[]
   /** Texts that were saved, never deleted by the user, and that nobody finds any more. */
   readonly lost: readonly string[]
+  /** Names that notes have again, although somebody had given them others, which no conflict copy has either. */
+  readonly takenBack: readonly string[]
   readonly isSettled: boolean
   /** What was done, for whoever looks for the fault. */
   readonly story: readonly string[]
@@ -66,6 +68,13 @@ const ACTIONS = [
 const DAMAGE = [...(canFillDisk ? (['fullDisk', 'fullDisk'] as const) : []), 'cutFiles', 'cutFiles', 'hollow'] as const
 /** Both computers work on the same things at the same moment. */
 const TWINS = ['together', 'together', 'together', 'draw', 'draw'] as const
+/** As many notes go up side by side. */
+const AT_ONCE = 8
+/**
+ * Of one upload. The third group then goes up later than a change that has met an upload is made once more, while each
+ * upload is shorter than that time.
+ */
+const SLOW_MS = 5500
 /** The second computer's clock is late. */
 const LATE = { env: { CLOCK_OFFSET_MS: '-45000' } }
 const JOURNAL = 'note_push_journal.jsonl'
@@ -90,6 +99,8 @@ export interface WalkOptions {
   readonly hasTwins?: boolean
   /** The disk fills up for a moment and cuts files short, and the cloud sends hollow answers. */
   readonly hasDamage?: boolean
+  /** Many notes wait, and go up slowly while the other computer renames some. */
+  readonly hasQueues?: boolean
 }
 
 export async function runRandomSync(seed: number, options: WalkOptions = {}, steps = 40): Promise<SyncOutcome> {
@@ -119,7 +130,8 @@ class RandomUser {
   private readonly hasMaps: boolean
   private readonly hasTwins: boolean
   private readonly hasDamage: boolean
-  private readonly actions: readonly (typeof ACTIONS | typeof DAMAGE | typeof TWINS)[number][]
+  private readonly hasQueues: boolean
+  private readonly actions: readonly ((typeof ACTIONS | typeof DAMAGE | typeof TWINS)[number] | 'queue')[]
   private readonly random: Random
   private readonly cloud: RunningCloud
   private readonly devices: readonly SyncDevice[]
@@ -127,6 +139,8 @@ class RandomUser {
   private readonly written = new Map<string, string>()
   /** Texts that a pull may have brought between the user's reading and his saving or deleting, with the way to tell. */
   private readonly races: { readonly texts: readonly string[]; readonly wasPulled: () => boolean }[] = []
+  /** By name: the one that took its place. */
+  private readonly newNames = new Map<string, string>()
   /** Pushes of single notes that are under way. */
   private readonly pushes = new Set<Promise<unknown>>()
   readonly story: string[] = []
@@ -136,7 +150,9 @@ class RandomUser {
     this.hasMaps = !!options.hasMaps
     this.hasTwins = !!options.hasTwins
     this.hasDamage = !!options.hasDamage
-    this.actions = [...ACTIONS, ...(options.hasDamage ? DAMAGE : []), ...(options.hasTwins ? TWINS : [])]
+    this.hasQueues = !!options.hasQueues
+    const more = [...(options.hasDamage ? DAMAGE : []), ...(options.hasTwins ? TWINS : [])]
+    this.actions = [...ACTIONS, ...more, ...(options.hasQueues ? (['queue'] as const) : [])]
     this.random = random
     this.cloud = cloud
     this.devices = devices
@@ -147,7 +163,7 @@ class RandomUser {
     const [first] = this.devices
     // Only a list this long gets its changes into a journal.
     if (this.hasDamage) await first?.create('<p>长</p>', '长'.repeat(30_000))
-    for (let count = 0; first && count < 4; count++) await this.create(first)
+    for (let count = 0; first && count < (this.hasQueues ? 3 * AT_ONCE : 4); count++) await this.create(first)
     for (const device of this.devices) await device.sync()
   }
 
@@ -176,7 +192,10 @@ class RandomUser {
     const everything = JSON.stringify(shown[0])
     const lost: string[] = []
     for (const text of this.written.keys()) if (!everything.includes(text) && !excused.includes(text)) lost.push(text)
-    if (lost.length || !isSettled) {
+    const names = (await this.devices[0]?.notes())?.map(({ noteName = '' }) => noteName) ?? []
+    // A list that was cut short may come back as it was.
+    const takenBack = this.hasDamage ? [] : names.filter((name) => this.isTakenBack(name, names))
+    if (lost.length || takenBack.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
       this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
       const requests = this.cloud.control.requests()
@@ -184,7 +203,7 @@ class RandomUser {
         ...requests.map((one) => `${one.time - this.start} ${one.path} ${one.code} ${JSON.stringify(one.fields)}`),
       )
     }
-    return { shown, lost, isSettled, story: this.story }
+    return { shown, lost, takenBack, isSettled, story: this.story }
   }
 
   async create(device: SyncDevice): Promise<string> {
@@ -260,8 +279,30 @@ class RandomUser {
 
   async rename(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
-    if (note) await device.ask('/list/renameNote', { noteId: note.noteId, noteName: `name ${this.random.below(1000)}` })
-    return note?.noteId
+    if (!note) return undefined
+    const noteName = `name ${this.random.below(1_000_000_000)}`
+    await device.ask('/list/renameNote', { noteId: note.noteId, noteName })
+    this.newNames.set(note.noteName ?? '', noteName)
+    return `${note.noteId} ${note.noteName} -> ${noteName}`
+  }
+
+  private isTakenBack(name: string, shown: readonly string[]): boolean {
+    const next = this.newNames.get(name)
+    if (next === undefined) return false
+    return !shown.some((one) => one.startsWith(next)) && (!this.newNames.has(next) || this.isTakenBack(next, shown))
+  }
+
+  async queue(device: SyncDevice): Promise<string> {
+    const other = this.devices.find((one) => one !== device) ?? device
+    for (const { noteId } of await device.notes())
+      await device.ask('/list/setTop', { noteId }).catch(ifDeletedMeanwhile)
+    this.cloud.control.fault({ path: 'v2/updateJmqNote', delay: SLOW_MS, count: 2 * AT_ONCE })
+    const run = device.sync()
+    await delay(SLOW_MS / 4)
+    const renamed = [await this.rename(other), await this.rename(other), await this.rename(other)]
+    await other.sync()
+    await run
+    return renamed.join(', ')
   }
 
   async move(device: SyncDevice): Promise<string | undefined> {
