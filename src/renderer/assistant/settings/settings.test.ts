@@ -10,7 +10,7 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { takeHandedSkills } from '../skills/skill_notices.ts'
 import MemoryTab from './memory_tab.vue'
 import ModelTab from './models/model_tab.vue'
-import { changeOutsideAccess } from './outside/outside_access.ts'
+import { changeOutsideAccess, readOutsideAccess } from './outside/outside_access.ts'
 import PersonalTab from './personal_tab.vue'
 import SkillsTab from './skills/skills_tab.vue'
 
@@ -158,9 +158,24 @@ test('skills are found, forbidden and handed to the chat once', async () => {
   expect(taken).toEqual(['proof'])
 })
 
-test("taking data back closes all of it, and leaves the assistant's own skills alone", async () => {
+test('taking data back closes it before a skill refuses', async () => {
   onCore('open-model/config', (features) => features)
-  expect(await changeOutsideAccess(false)).toBe(false)
+  onCore('config/skills/permission', () => ({ success: false, error: '文件被占用' }))
+  await expect(changeOutsideAccess(false)).rejects.toThrow('文件被占用')
   const off = { enabled: false }
-  expect(changes).toEqual([['open-model/config', { note: off, schedule: off, book: off, office: off }]])
+  expect(changes).toEqual([
+    ['open-model/config', { note: off, schedule: off, book: off, office: off }],
+    ['config/skills/permission', { skillName: 'strivo', permission: 'deny' }],
+  ])
+})
+
+test.each([
+  ['a skill that is asked about', { strivo: 'ask' }, {}, true],
+  ['closed office documents', {}, { office: { enabled: false } }, true],
+  ['one forbidden skill', { strivo: 'allow', mojian: 'deny' }, {}, false],
+  ['one closed feature', {}, { book: { enabled: false } }, false],
+])('the switch for outside tools with %s', async (_case, skill, features, isOn) => {
+  onCore('config', () => ({ model: '', provider: {}, permission: { skill } }))
+  onCore('open-model/config', () => features)
+  expect(await readOutsideAccess()).toBe(isOn)
 })

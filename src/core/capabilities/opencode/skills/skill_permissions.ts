@@ -8,9 +8,6 @@ import {
   resolveSkillRootPath,
 } from './skill_utils.ts'
 
-/** Tells the assistant of its tools for the user's data. */
-const DATA_SKILL = 'strivo'
-
 /** The user's stored choice wins; without one, the program's skills run unasked and the user's own are asked about. */
 export async function resolveSkillPermissionEntries(
   stored: unknown,
@@ -28,8 +25,6 @@ export async function resolveSkillPermissionEntries(
   // One of the user's own takes the place of a skill of the program that has the same name.
   const builtin = (await namesOf(listBuiltinSkillDirs())).filter((name) => !own.includes(name))
   addMissing(builtin, 'allow')
-  // No page offers to forbid it, but the switch for outside tools once did.
-  if (builtin.includes(DATA_SKILL)) table.set(DATA_SKILL, 'allow')
   addMissing(
     own.toSorted((a, b) => a.localeCompare(b)),
     'ask',

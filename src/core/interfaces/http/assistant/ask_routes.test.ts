@@ -369,7 +369,7 @@ test('a late answer reaches no other turn', async () => {
   expect(await next.result()).toMatchObject({ ok: true })
 })
 
-test('what is closed to outside tools stays open to the assistant, with the skill that explains it', async () => {
+test('what is closed to outside tools stays open to the tools of the assistant', async () => {
   await home.writeSettings({ agent, permission: { skill: { strivo: 'deny' } } })
   const off = { enabled: false }
   await home.writeFile(
@@ -379,13 +379,10 @@ test('what is closed to outside tools stays open to the assistant, with the skil
   const outside = await fetch(`http://127.0.0.1:${core.port}/open-model-note/list`)
   expect(await outside.json()).toMatchObject({ code: 503, msg: expect.stringContaining('open-model-note 未启用') })
   const { told } = await run([
-    { tool: 'skill', args: { name: 'strivo' } },
     { tool: 'strivo_note_list', args: {} },
     { tool: 'strivo_book_health', args: {} },
   ])
-  expect(told).toMatchObject(
-    [/strivo_note_search/, /"code":200/, /"enabled":true/].map((one) => expect.stringMatching(one)),
-  )
+  expect(told).toMatchObject([/"code":200/, /"enabled":true/].map((one) => expect.stringMatching(one)))
   await home.writeSettings({ agent })
 })
 
