@@ -12,10 +12,10 @@ test.each([
   ['the first start without the assistant', false, [], ['/layout/list', 'notes', 'calendar']],
   ['a book', true, [{ path: '/layout/book/b1', name: 'detail' }], ['/layout/book', 'book', 'calendar']],
   [
-    'an event that was searched for',
+    'a day of the calendar, to which the link of an event led',
     true,
-    [{ path: '/layout/schedule/calendar/2026-03-02/7', name: 'calendar' }],
-    ['/layout/schedule/calendar', 'schedule', 'calendar'],
+    [{ path: '/layout/schedule/calendar/2026-03-02/7?openDetail=1', name: 'calendar' }],
+    ['/layout/schedule/calendar/2026-03-02/7', 'schedule', 'calendar'],
   ],
   [
     'to-dos',

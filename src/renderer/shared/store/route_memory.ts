@@ -62,10 +62,9 @@ const read = (key: string): string => pageStorage.getText(key)?.trim() ?? ''
 
 const defaultRoute = (): string => (isMentraVidiEnabled() ? '/layout/mentra' : '/layout/list')
 
-/** Not what a link or a search once led to: the next start shows the shelf, and the calendar with today. */
+/** The next start shows the shelf and not a book, and follows no link a second time. */
 function normalize(path: string): string {
   const trimmed = path.trim()
-  if (trimmed.startsWith('/layout/schedule/calendar/')) return '/layout/schedule/calendar'
   if (trimmed.startsWith('/layout/schedule/')) return trimmed.replace(/\?.*/, '')
   return trimmed.startsWith('/layout/book/') ? '/layout/book' : trimmed
 }
