@@ -47,14 +47,6 @@ export function onDay(day: string): (record: ScheduleRecord) => boolean {
   }
 }
 
-/** A day's events as they begin; what has begun before comes first. */
-export function inOrderOf(day: string, events: readonly ScheduleRecord[]): ScheduleRecord[] {
-  const startOf = (event: ScheduleRecord) =>
-    event.repeatDays ? occurrenceOn(event, ruleDaysOn(event, day)[0] ?? day).start : timesOf(event).start
-  const starts = new Map(events.map((event) => [event, startOf(event)]))
-  return events.toSorted((one, other) => (starts.get(one) ?? 0) - (starts.get(other) ?? 0))
-}
-
 /** What can fall on any of these days. */
 export function isBetween(from: string, to: string): (record: ScheduleRecord) => boolean {
   return (record) => {

@@ -89,12 +89,3 @@ test('changes find their event by uuid, else by id, and a deleted one is not del
   expect(await repo.deleteScheduleById(0, '42')).toMatchObject({ delFlag: 1, localActionV2: 3 })
   expect(await repo.deleteScheduleById(0, '42')).toBeUndefined()
 })
-
-test("a day's events come in the order of the day, whenever they were made", async () => {
-  await add({ uuid: 'noon', startTime: at(13, 12), startDay: at(13), endDay: at(13) })
-  await add({ uuid: 'weekly', startTime: at(6, 9), repeatDays: '3', repeatStartTime: at(6, 9), repeatEndTime: 0 })
-  await add({ uuid: 'since yesterday', startTime: at(12, 23), startDay: at(12), endDay: at(13) })
-  const order = ['since yesterday', 'weekly', 'noon']
-  expect(repo.getDayAll('2024-03-13').map(({ uuid }) => uuid)).toEqual(order)
-  expect(repo.getScheduleAllByRange(at(13, 0), at(14, 0)).map(({ uuid }) => uuid)).toEqual(order)
-})

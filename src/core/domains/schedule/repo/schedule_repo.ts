@@ -14,7 +14,6 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
   cloudDayOf,
   daysOf,
-  inOrderOf,
   isBetween,
   isRepeating,
   onDay,
@@ -80,17 +79,15 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   }
 
   getDayAll(day: string): ScheduleRecord[] {
-    return inOrderOf(day, this.records.list.filter(onDay(day)))
+    return this.records.list.filter(onDay(day))
   }
 
   /** Each day's events one after the other: what lasts several days comes several times. */
   getScheduleAllByRange(start: number, end: number): ScheduleRecord[] {
     const near = this.records.list.filter(isBetween(localDay(start), localDay(end)))
     const found: ScheduleRecord[] = []
-    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1)) {
-      const day = localDay(date)
-      found.push(...inOrderOf(day, near.filter(onDay(day))))
-    }
+    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1))
+      found.push(...near.filter(onDay(localDay(date))))
     return found
   }
 
