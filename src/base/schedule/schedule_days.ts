@@ -81,9 +81,7 @@ function repeatedDays(record: ScheduleRecord, weekdays: string): string[] {
   const firstWeekday = new Date(start).getUTCDay() || 7
   const isOn = Array.from({ length: 7 }, (_, place) => weekdays.includes(String(((firstWeekday + place - 1) % 7) + 1)))
   const days: string[] = []
-  // The first day counts, whatever its weekday.
-  for (let place = 0; place <= count; place++)
-    if (!place || isOn[place % 7]) days.push(dayOfReading(start + place * DAY_MS))
+  for (let place = 0; place <= count; place++) if (isOn[place % 7]) days.push(dayOfReading(start + place * DAY_MS))
   return isAbroad(record) ? days.map((day) => localDay(occurrenceOn(record, day).start)) : days
 }
 

@@ -33,7 +33,7 @@ test.each([
   const { timeZone: _zone, ...series } = weekly(made('UTC', '2026-03-02', '19:00', '20:00'), '2')
   vi.stubEnv('TZ', zone)
   expect(march.filter((day) => onDay(day)(series))).toEqual(days)
-  expect(daysOf(series)).toEqual(days)
+  expect(daysOf(series)).toEqual(days.slice(1))
   const reminded = { ...series, hasScheduleTime: true, advanceTime: 0 }
   const [, , later = ''] = days
   expect(localMinute(dueOccurrence(reminded, later, minute)?.start ?? 0)).toBe(minute)

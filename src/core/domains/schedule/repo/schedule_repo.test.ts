@@ -31,10 +31,10 @@ test.each<[string, Partial<ScheduleRecord>, number[], number[]]>([
     [6, 8, 11, 13, 15, 18, 20, 22, 25, 27, 29],
   ],
   [
-    'Sundays from a Wednesday on, which counts as the first one, up to a Sunday',
+    'Sundays from a Wednesday on, which is not marked, up to a Sunday',
     { repeatDays: '7', repeatStartTime: at(6), repeatEndTime: at(17) },
     [6, 10, 17],
-    [6, 10, 17],
+    [10, 17],
   ],
   [
     'Wednesdays up to the midnight that begins a Wednesday',
@@ -42,7 +42,7 @@ test.each<[string, Partial<ScheduleRecord>, number[], number[]]>([
     [6, 13, 20],
     [6, 13, 20],
   ],
-  ['a repeat without a weekday', { repeatDays: '8', repeatStartTime: at(6), repeatEndTime: 0 }, [6], [6]],
+  ['a repeat without a weekday', { repeatDays: '8', repeatStartTime: at(6), repeatEndTime: 0 }, [6], []],
   ['a repeat that ends before it begins', { repeatDays: '3', repeatStartTime: at(6), repeatEndTime: at(5) }, [], []],
   ['three days', { endTime: at(8), endDay: at(8) }, [6, 7, 8], [6, 7, 8]],
   [
