@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeOn } from '../../../base/utils/local_days.ts'
-import { type EventForm, eventEditOf, eventFormOf } from './event_form.ts'
+import { type EventForm, eventEditOf, eventFormOf, nextFullHour, timesOf } from './event_form.ts'
 
 const day = '2026-03-09'
 const times = timeFields({ start: timeOn('2026-03-02', '09:00'), end: timeOn('2026-03-02', '10:00') })
@@ -21,4 +21,13 @@ test.each<[string, Partial<EventForm>, object]>([
 ])('an occurrence that gets %s', (_case, change, edit) => {
   const opened = eventFormOf({ mode: 'schedule_info', day, event })
   expect(eventEditOf({ ...opened, ...change }, opened, day)).toMatchObject({ day, ...edit })
+})
+
+test.each([
+  ['today at 22:10', day, '22:10', '2026-03-09 23:00 2026-03-10 00:00'],
+  ['today at 23:40', day, '23:40', '2026-03-10 00:00 2026-03-10 01:00'],
+  ['another day at 23:40', '2026-03-12', '23:40', '2026-03-12 23:00 2026-03-13 00:00'],
+])('the time proposed for %s', (_case, chosen, minute, expected) => {
+  const { startDate, startTime, endDate, endTime } = timesOf(nextFullHour(chosen, timeOn(day, minute)))
+  expect([startDate, startTime, endDate, endTime].join(' ')).toBe(expected)
 })

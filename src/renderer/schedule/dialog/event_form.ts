@@ -86,9 +86,10 @@ export function eventEditOf(form: EventForm, opened: EventForm, day: string): Ev
     : { day, scope: 'future', fields }
 }
 
-/** The hour after the current one, on that day; late in the evening its last one. */
+/** The hour after the current one, on that day. Only from today does it lead into the next day. */
 export function nextFullHour(day: string, now: number): Occurrence {
-  const hour = Math.min(new Date(now).getHours() + 1, 23)
+  const next = new Date(now).getHours() + 1
+  const hour = day === localDay(now) ? next : Math.min(next, 23)
   return { start: timeOn(day, `${hour}:00`), end: timeOn(day, `${hour + 1}:00`) }
 }
 
