@@ -3,7 +3,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { subjectOf } from '../../../base/schedule/event_changes.ts'
-import { isAbroad, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
+import { isRuleDay, occurrenceOn, ruleDaysOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
 import { isBetween, lastDayOf, onDay, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import { decodeName } from '../../shared/note_names.ts'
@@ -56,7 +56,7 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
     ...events.filter(({ repeatDays }) => !repeatDays).map(singleEntry),
     ...days.flatMap((day) =>
       series.filter(onDay(day)).flatMap((one) => {
-        const ruleDays = isAbroad(one) ? ruleDaysOn(one, day) : [day]
+        const ruleDays = ruleDaysOn(one, day).filter((ruleDay) => isDrawnOn(one, ruleDay, now))
         return ruleDays.map((ruleDay) => seriesEntry(one, day, ruleDay))
       }),
     ),
@@ -67,9 +67,8 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
     .filter(({ drawnEnd }) => drawnEnd > from)
     .toSorted(
       (a, b) =>
-        rankOf(a) - rankOf(b) ||
         Number(isOver(a, now)) - Number(isOver(b, now)) ||
-        Number(a.hasTime) - Number(b.hasTime) ||
+        Number(isOfWholeDays(b)) - Number(isOfWholeDays(a)) ||
         a.start - b.start ||
         a.end - b.end ||
         collator.compare(a.title, b.title),
@@ -95,16 +94,18 @@ export function keyOf({ dataType, record, day, ruleDay = day }: CalendarEntry): 
   return `${dataType} ${ruleDay} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`
 }
 
-/** What has its time comes first, then what is only due that day, then notes. */
-function rankOf({ dataType, hasTime }: CalendarEntry): number {
-  if (dataType === 'note') return 2
-  return dataType === 'thing' && !hasTime ? 1 : 0
+const isOfWholeDays = ({ dataType, hasTime }: CalendarEntry): boolean => dataType !== 'note' && !hasTime
+
+/** A first day outside the rule is drawn from that day on, until the series ends. Without weekdays there is no other. */
+function isDrawnOn({ repeatDays, repeatEndTime }: ScheduleRecord, day: string, now: number): boolean {
+  if (isRuleDay(repeatDays, day) || !weekdaysOf(repeatDays).length) return true
+  return timeOn(day) <= now && (!repeatEndTime || repeatEndTime > now)
 }
 
 function singleEntry(record: ScheduleRecord): CalendarEntry {
   const [day, lastDay] = [startDayOf(record), lastDayOf(record)]
   const hasTime = !!record.configTime
-  const start = timeOn(day, hasTime ? localMinute(record.startTime) : undefined)
+  const start = timeOn(day, localMinute(record.startTime))
   const end = hasTime ? timeOn(lastDay, localMinute(record.endTime)) : timeOn(shiftDay(lastDay, 1))
   const drawnEnd = lengthened(day, start, end, SHORTEST_MS)
   return {

@@ -72,13 +72,15 @@ function fillWeek(days: readonly string[], spans: readonly Span[], { rows, holds
 /** An entry of several days is cut where a day has no room for it. */
 function place(days: readonly string[], spans: readonly Span[], rows: readonly number[]): DayCell[] {
   const cells: DayCell[] = days.map((day, column) => ({ day, placed: [], hidden: 0, linkRow: rows[column] ?? 0 }))
-  const taken = days.map(() => new Set<number>())
-  const isFull = days.map(() => false)
+  const taken = days.map((): number[] => [])
 
+  /** Below all that comes before it; a gap above is filled only by what would be hidden otherwise. */
   const freeRow = (first: number, last: number): number | undefined => {
-    const columns = taken.slice(first, last + 1)
+    const used = taken.slice(first, last + 1).flat()
     const end = Math.min(...rows.slice(first, last + 1))
-    for (let row = 0; row < end; row++) if (columns.every((column) => !column.has(row))) return row
+    const next = Math.max(-1, ...used) + 1
+    if (next < end) return next
+    for (let row = 0; row < end; row++) if (!used.includes(row)) return row
     return undefined
   }
 
@@ -87,15 +89,14 @@ function place(days: readonly string[], spans: readonly Span[], rows: readonly n
       const cell = cells[column]
       if (!cell) continue
       let end = last
-      let row = isFull[column] ? undefined : freeRow(column, end)
-      while (row === undefined && end > column && !isFull[column]) row = freeRow(column, (end -= 1))
+      let row = freeRow(column, end)
+      while (row === undefined && end > column) row = freeRow(column, (end -= 1))
       if (row === undefined) {
-        isFull[column] = true
         cell.hidden += 1
         continue
       }
       cell.placed.push({ entry, row, days: end - column + 1 })
-      for (const one of taken.slice(column, end + 1)) one.add(row)
+      for (const one of taken.slice(column, end + 1)) one.push(row)
       column = end
     }
   return cells
