@@ -53,6 +53,8 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   sync_things: unknown[]
   /** the note that the cloud kept beside the one that was uploaded */
   sync_clash: { noteId: string; oldNoteId: string; [field: string]: unknown }
+  /** a note that was restored here is gone: another device had deleted it for good, and its content is not here */
+  'restoration-failed': { noteId: string }
   note_history_pre_sync_request: { requestId: string; noteId: string }
   /** what happened to a note, and how the list has it now; without `record` it has left the list */
   'note-changed': NoteChangedEvent & { record?: StoredNote }

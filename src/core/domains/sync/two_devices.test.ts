@@ -1,5 +1,5 @@
 /** Two computers of one account against a cloud that fails. */
-import { readFile, writeFile } from 'node:fs/promises'
+import { readFile, rm, writeFile } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -51,6 +51,18 @@ describe('step by step', () => {
     await here.sync()
     await there.sync()
     return (await here.ask('/note/getRealId', { noteId: localId })).noteId
+  }
+
+  /** A note that lies in the recycle bin here, while the other computer has emptied its own. */
+  async function emptiedElsewhere(): Promise<string> {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.ask('/recycle/recycleNote', { noteId })
+    await here.sync()
+    await there.sync()
+    await there.ask('/recycle/removeAllNote')
+    await there.sync()
+    return noteId
   }
 
   test('a folder tree and its notes made offline arrive with their parents; a page keeps working with first ids', async () => {
@@ -432,6 +444,34 @@ describe('step by step', () => {
     await there.ask('/recycle/recycleNote', { noteId })
     await there.write(noteId, '<p>一二三</p>')
     expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
+  })
+
+  test('a note that is restored after another computer has emptied the bin is back on both, and can be deleted again', async () => {
+    const { here, there } = devices()
+    const noteId = await emptiedElsewhere()
+    await here.ask('/recycle/recoverNote', { noteId })
+    for (const device of [here, there, here]) await device.sync()
+    for (const device of [here, there]) {
+      expect((await device.notes()).map((note) => [note.noteId, note.appDel])).toEqual([[noteId, 0]])
+      expect(await device.textOf(noteId)).toBe('<p>一</p>')
+    }
+    await here.ask('/recycle/removeNote', { noteId })
+    for (const device of [here, there, there, here]) await device.sync({ args: [true] })
+    expect([await here.notes(), await there.notes()]).toEqual([[], []])
+  })
+
+  test('a note that is deleted elsewhere stays deleted when it only has a flag, or nothing that could go up', async () => {
+    const { here } = devices()
+    await here.ask('/list/setTop', { noteId: await emptiedElsewhere() })
+    await here.sync()
+    expect(await here.notes()).toEqual([])
+
+    const empty = await emptiedElsewhere()
+    await rm(join(here.core.folders.data, empty), { recursive: true })
+    await here.ask('/recycle/recoverNote', { noteId: empty })
+    await here.sync()
+    expect(await here.notes()).toEqual([])
+    expect(await here.core.waitFor('restoration-failed')).toEqual({ noteId: empty })
   })
 
   test('a note that cannot be fetched comes with a later run, also after a restart', async () => {

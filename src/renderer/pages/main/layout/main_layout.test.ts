@@ -134,6 +134,11 @@ test('two texts of the open note raise one question, which leads to what was wri
   await expect.element(confirm).not.toBeInTheDocument()
 })
 
+test('a restored note that cannot come back says why it is gone', async () => {
+  fakeBridge.raiseCore('restoration-failed', { noteId: 'gone' })
+  await vi.waitFor(() => expect(shownNotice()).toBe('该笔记已被删除，无法恢复'))
+})
+
 test('an open note that has left with its folder leaves no empty page behind', async () => {
   follow('n1')
   await vi.waitFor(() => expect(shownNote()).toBe('n1'))

@@ -20,6 +20,7 @@ import {
   resolveNoteIdAlias,
 } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
+import { DoneMessage } from '../../../shared/reset_message.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
 import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../../../shared/sync/sync_registry.ts'
 
@@ -69,6 +70,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
     ipcClient.listen('push_note_result', tellNewId),
     ipcClient.listen('note-changed', followReturn),
     ipcClient.listen('sync_clash', (record) => void handleSyncClash(record)),
+    ipcClient.listen('restoration-failed', () => DoneMessage.warning('该笔记已被删除，无法恢复')),
     // whoever has asked for the sync: the open page would be saved over what it has brought
     ipcClient.listen('sync_done', ({ event }) => void (event === 'notes' && checkOpenNote())),
     ipcClient.listen('sync_error', ({ event }) => void (event === 'notes' && checkOpenNote())),

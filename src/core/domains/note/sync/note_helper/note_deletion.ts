@@ -33,6 +33,11 @@ export class NoteDeletion {
     return ResultUtils.success({ noteId })
   }
 
+  /** The note is here again: another device that deletes it now knows its text. */
+  forget(noteId: string): void {
+    this.deletedTexts.delete(noteId)
+  }
+
   /** Another device's text reached the cloud just before a deletion that did not know of it: the note comes back. */
   async undelete(entry: CloudNoteEntry, create: () => Promise<Result>): Promise<Result> {
     const { noteId } = entry
@@ -41,7 +46,6 @@ export class NoteDeletion {
     LOG_WRN('[note_sync] deletion taken back, the cloud had a newer text', noteId)
     const result = await create()
     if (!ResultUtils.isSuccess(result)) return result
-    this.deletedTexts.delete(noteId)
     const localActionV2 = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
     await this.notes.updateNote({ noteId, isDel: 0, appDel: 0, localActionV2 })
     return result

@@ -16,8 +16,8 @@ import { followIntoBin } from './sync_report.ts'
 const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
-export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
-  await fetchProperties(noteId)
+/** To be called after `fetchProperties`. */
+export async function pushProperties(noteId: string): Promise<Result> {
   const ticket = await beginPushOf(noteId, WITHOUT_CONTENT)
   if (!ticket) return ResultUtils.success({ noteId })
   const {
@@ -59,11 +59,13 @@ export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
 /**
  * A push replaces all properties. Those that were changed on another device, and not here, are taken in before it: what
  * is written or flagged on one computer does not take back the name or folder that the note has got on the other one.
+ * Gives what the cloud says of the note, if anything.
  */
-export async function fetchProperties(noteId: string): Promise<void> {
-  if (!changedHere(NoteListService.getInstance().getNoteByNoteId(noteId))) return
+export async function fetchProperties(noteId: string): Promise<Partial<StoredNote>> {
   const { data: answer } = await noteApi.getNoteDetail(noteId)
-  if (answer.code === 200 && answer.data) await takeInProperties(noteId, cloudFields(answer.data))
+  const cloud = answer.code === 200 && answer.data ? cloudFields(answer.data) : {}
+  await takeInProperties(noteId, cloud)
+  return cloud
 }
 
 export async function takeInProperties(noteId: string, cloud: Partial<StoredNote>): Promise<void> {

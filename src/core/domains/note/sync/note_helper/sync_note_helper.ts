@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises'
-import { type NoteType } from '../../../../../base/constants.ts'
+import { NOTE_ACTION_V2, type NoteType } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
@@ -18,7 +18,7 @@ import { listDeletedNote, NoteDeletion } from './note_deletion.ts'
 import { NotePuller } from './note_puller.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { findNewerInCloud, newConflictCopy, type ConflictCopy } from './conflict_copy.ts'
-import { beginPushOf, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
+import { beginPushOf, fetchProperties, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
 import { asRefused } from './push_outcome.ts'
 import { afterNoteSync, type PushKind } from './sync_report.ts'
 import {
@@ -104,7 +104,9 @@ export abstract class SyncNoteHelper {
   }
 
   async createByRemote(entry: CloudNoteEntry): Promise<Result> {
-    return this.tellCreated(entry.noteId, await this.puller.doCreateByRemote(entry))
+    const result = await this.puller.doCreateByRemote(entry)
+    if (ResultUtils.isSuccess(result)) this.deletion.forget(entry.noteId)
+    return this.tellCreated(entry.noteId, result)
   }
 
   async updateByRemote(entry: CloudNoteEntry): Promise<Result> {
@@ -260,8 +262,14 @@ export abstract class SyncNoteHelper {
     return ResultUtils.success()
   }
 
-  protected doRemoteUpdateProp(record: StoredNote): Promise<Result> {
-    return pushProperties(record)
+  protected async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
+    const { noteId, localActionV2 = 0 } = record
+    const { isDel } = await fetchProperties(noteId)
+    if (isDel !== 1 || !(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)) return pushProperties(noteId)
+    // Restored here and deleted for good elsewhere: only a content brings the note back.
+    if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
+    ipcServer.send('restoration-failed', { noteId })
+    return this.deleteByRemote(noteId)
   }
 
   protected doRemoteRecycle({ noteId }: StoredNote): Promise<Result> {
