@@ -225,23 +225,12 @@ test.each([
   await expect.poll(() => sent).toHaveLength(1)
 })
 
-test('an answer of his own takes the place of the choices, and a question can be cancelled', async () => {
-  ask(question('q5', '自己写'))
-  await shown('先走哪一条？')
-  await userEvent.click(document.querySelector('input[type=text]') as Element)
-  await userEvent.keyboard('先去镇上{Enter}')
-  await expect.poll(() => sent).toMatchObject([{ 'answers[0][]': '先去镇上', 'answers[1][]': '提纲' }])
-  ask(question('q6', '取消'))
-  await click('取消')
-  await expect.poll(() => sent).toMatchObject([{}, { questionRequestId: 'q6', reply: 'reject' }])
-})
-
 test('a choice that stops the work refuses the question', async () => {
   ask(question('q3', '继续吗'))
   await shown('继续吗')
   await expect.poll(() => document.activeElement?.tagName).toBe('BUTTON')
-  // Back past the other button, both boxes and the fields to the first question, whose last choice is one up from its first.
-  await userEvent.keyboard(`{Shift>}${'{Tab}'.repeat(6)}{/Shift}{ArrowUp}`)
+  // Back past both boxes to the first question, whose last choice is one up from its first.
+  await userEvent.keyboard('{Shift>}{Tab}{Tab}{Tab}{/Shift}{ArrowUp}')
   expect((await button('确认')).className).toContain('danger')
   await click('确认')
   await expect.poll(() => sent).toEqual([{ questionRequestId: 'q3', ...ids, reply: 'reject' }])

@@ -16,11 +16,13 @@ export function normalizeDialogQuestions({ questions, message }: Request): Quest
 export const questionDialogTitle = ({ title, questions }: Request): string =>
   questions[0]?.header === COSTLY_READ ? '读取大量笔记？' : title || COPY.questionTitleFallback
 
-/** Questions with choices stand for themselves: the request's message only repeats the first of them. */
-export const questionDialogSummary = ({ message, questions }: Request): string =>
-  questions.some(({ options }) => options.length)
+/** A single question with choices stands for itself. */
+export function questionDialogSummary({ message, questions }: Request): string {
+  if (message && questions.length > 1) return message
+  return questions.some(({ options }) => options.length)
     ? ''
     : buildQuestionDialogMessage(message || COPY.questionMessageFallback, questions)
+}
 
 /** A choice that ends the work. It refuses the question instead of answering it. */
 export const isStopChoice = (labels: readonly string[]): boolean => labels.some((label) => STOP_WORDS.test(label))

@@ -116,6 +116,6 @@ const mapQuestionReplyInput = (reply: unknown): 'reply' | 'reject' =>
 function readAnswers(answers: unknown): string[][] | undefined {
   if (!Array.isArray(answers) || !answers.length) return undefined
   return answers.map((labels) =>
-    Array.isArray(labels) ? labels.map((label) => trimText(label, 2000)).filter(Boolean) : [],
+    Array.isArray(labels) ? labels.map((label) => trimText(label, 200)).filter(Boolean) : [],
   )
 }
