@@ -36,24 +36,17 @@ test('a bare question has only the fixed blocks, and a full one all of them in t
   expect(full).not.toMatch(/filePath|noteTypeName/)
 })
 
-test.each([
-  [true, 8000],
-  [false, 1466],
-])('of a long conversation the end goes along, and most of the last answer (new session: %s)', (isNew, length) => {
+test('of a long conversation the end goes along, and most of the last answer', () => {
   const turn = (name: string) => `用户: 问${name}\n助手: 答${name}${'长'.repeat(20_000)}完${name}\n`
-  const said = recentConversation(`${turn('一')}${turn('二')}用户: 用更简单的话重写上一个回答`, isNew)
+  const said = recentConversation(`${turn('一')}${turn('二')}用户: 用更简单的话重写上一个回答`)
   expect(said).toMatch(/\n用户: 问二\n助手: 答二长+\n…（中间省略）…\n长+完二\n用户: 用更简单的话重写上一个回答$/)
-  expect(
-    said
-      .split(/^助手: /m)
-      .at(-1)
-      ?.split('\n用户')[0],
-  ).toHaveLength(length)
+  expect(said.length).toBeLessThanOrEqual(2200)
+  expect(/助手: 答二[^]*完二/.exec(said)?.[0].length).toBeGreaterThan(1400)
 })
 
 test('a note in an answer goes along without its frame', () => {
   const answer = '写好了。\n@@@{"noteName":"周报","createTime":1,"type":"writer"}\n# 周报\n四座桥\n@@@'
-  expect(recentConversation(`用户: 写周报\n助手: ${answer}\n用户: 短一点`, true)).toBe(
+  expect(recentConversation(`用户: 写周报\n助手: ${answer}\n用户: 短一点`)).toBe(
     '用户: 写周报\n助手: 写好了。\n# 周报\n四座桥\n用户: 短一点',
   )
 })

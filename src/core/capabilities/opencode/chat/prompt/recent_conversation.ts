@@ -6,15 +6,12 @@ export interface RoleBlock {
   readonly content: string
 }
 
-/** For a session that has the conversation itself, and may lack what was said elsewhere. */
-const KNOWN_CHARS = 2200
-/** For one that knows nothing of it. */
-const NEW_CHARS = 12_000
+const MAX_CONVERSATION_CONTEXT_CHARS = 2200
 /** The lines that frame a note in an answer. The program writes them, and a model would copy what it reads. */
 const NOTE_FRAME = /^@@@(?:\{.*\})?[ \t]*(?:\n|$)/gm
 const OMITTED = '\n…（中间省略）…\n'
 
-export function splitIntoRoleBlocks(context: unknown): RoleBlock[] {
+function splitIntoRoleBlocks(context: unknown): RoleBlock[] {
   const text = trimText(context, Infinity)
   const starts = [...text.matchAll(/^(用户|助手)[:：]\s*/gm)]
   return starts.map(({ 0: label, 1: role, index }, place) => ({
@@ -23,22 +20,28 @@ export function splitIntoRoleBlocks(context: unknown): RoleBlock[] {
   }))
 }
 
-/** The newest messages that fit. Most of the room is the last answer's, which the next question is often about. */
-export function recentConversation(context: unknown, isNewSession: boolean): string {
-  const limit = isNewSession ? NEW_CHARS : KNOWN_CHARS
+export function recentConversation(context: unknown): string {
+  const lines = recentMessages(context).map(({ line }) => line)
+  return lines.length ? lines.join('\n') : trimText(context, MAX_CONVERSATION_CONTEXT_CHARS)
+}
+
+/**
+ * The newest messages whose lines fit into the prompt. Most of the room is the last answer's, which the next question is
+ * often about.
+ */
+export function recentMessages(context: unknown): (RoleBlock & { readonly line: string })[] {
   const blocks = splitIntoRoleBlocks(context)
-  if (!blocks.length) return trimText(context, KNOWN_CHARS)
   const answer = blocks.findLast(({ role }) => role === '助手')
-  const lines: string[] = []
-  let room = limit
+  const messages = []
+  let room = MAX_CONVERSATION_CONTEXT_CHARS
   for (const block of blocks.toReversed()) {
-    const share = Math.floor(block === answer ? (limit * 2) / 3 : limit / 6)
+    const share = Math.floor(MAX_CONVERSATION_CONTEXT_CHARS * (block === answer ? 2 / 3 : 1 / 6))
     const line = `${block.role}: ${shortened(block.content.replace(NOTE_FRAME, '').trim(), share)}`
-    room -= line.length
-    if (room < 0) break
-    lines.unshift(line)
+    if (line.length > room) break
+    room -= line.length + 1
+    messages.unshift({ ...block, line })
   }
-  return lines.join('\n')
+  return messages
 }
 
 /** Its beginning says what a text is about; from its end it can be gone on with. */

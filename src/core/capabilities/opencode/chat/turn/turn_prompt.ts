@@ -25,8 +25,7 @@ export interface PreparedTurn {
   readonly workspace?: OrvelWorkspaceInfo
   readonly workspaceUse: WorkspaceUse
   readonly forcedToolRule?: ForcedScheduleToolRule
-  /** A new session has to be told the conversation. */
-  readonly promptFor: (isNewSession: boolean) => Promise<Omit<AgentPrompt, 'model'>>
+  readonly prompt: Omit<AgentPrompt, 'model'>
 }
 
 /** `selectedModel` is the model that will answer. */
@@ -50,25 +49,23 @@ export async function prepareTurn(turn: Turn, runtime: RuntimeRef, selectedModel
   ])
   const forcedToolRule = resolveForcedScheduleToolRule(message)
   const attachments = wholeQuestion ? [...given, wholeQuestion] : given
-  async function promptFor(isNewSession: boolean) {
-    const input = {
-      ...payload,
-      userMessage: message,
-      selectedModel,
-      requestedSkill,
-      forcedToolRule,
-      commandPrompt,
-      personalizationContext,
-      conversation: recentConversation(payload.conversationContext, isNewSession),
-      attachments: given,
-      wholeQuestion,
-      orvelWorkspace: workspace,
-    }
-    const text = buildPrompt(input, taskScope)
-    // Sizes only: the prompt holds the user's words, memory and commands.
-    const sizes = { textLength: text.length, memoryLength: system.length, attachments: attachments.length }
-    assistantLogger.info('[opencode-chat] prompt built', { ...turn.ids, ...sizes, ruleId: forcedToolRule?.ruleId })
-    return { parts: await buildOpencodeSdkPromptParts(runtime, text, attachments), ...(system && { system }) }
+  const input = {
+    ...payload,
+    userMessage: message,
+    selectedModel,
+    requestedSkill,
+    forcedToolRule,
+    commandPrompt,
+    personalizationContext,
+    conversation: recentConversation(payload.conversationContext),
+    attachments: given,
+    wholeQuestion,
+    orvelWorkspace: workspace,
   }
-  return { message, attachments, workspace, workspaceUse, forcedToolRule, promptFor }
+  const text = buildPrompt(input, taskScope)
+  // Sizes only: the prompt holds the user's words, memory and commands.
+  const sizes = { textLength: text.length, memoryLength: system.length, attachments: attachments.length }
+  assistantLogger.info('[opencode-chat] prompt built', { ...turn.ids, ...sizes, ruleId: forcedToolRule?.ruleId })
+  const prompt = { parts: await buildOpencodeSdkPromptParts(runtime, text, attachments), ...(system && { system }) }
+  return { message, attachments, workspace, workspaceUse, forcedToolRule, prompt }
 }

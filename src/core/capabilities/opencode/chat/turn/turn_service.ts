@@ -112,22 +112,19 @@ export class TurnService {
     const promptStartMs = Date.now()
     requestPersonalization()
     const { runtime, model } = await this.obtainRuntime(turn, activity)
-    const isNewSession = !SESSION_ID.test(turn.sessionId)
-    if (isNewSession) await openSession(turn, runtime)
+    if (!SESSION_ID.test(turn.sessionId)) await openSession(turn, runtime)
     const reference = parseModelRef(model)
     const modelName = reference?.provider === BUILTIN_RUNTIME_PROVIDER_ID ? reference.model : model
     const prepared = (turn.prepared = await turn.unlessStopped(prepareTurn(turn, runtime, modelName)))
-    const promptFor = async (isNew: boolean): Promise<AgentPrompt> => ({
-      ...(await turn.unlessStopped(prepared.promptFor(isNew))),
+    const prompt: AgentPrompt = {
+      ...prepared.prompt,
       model: reference && { providerID: reference.provider, modelID: reference.model },
-    })
-    let prompt = await promptFor(isNewSession)
+    }
     const promptDoneMs = Date.now()
     const result = await runPrompt(turn, runtime, prompt).catch(async (error: unknown) => {
       if (!(error instanceof ServerRefusal) || error.status !== 404) throw error
       // The chat remembers a session that the server has lost; without a new one it would never answer again.
       await openSession(turn, runtime)
-      prompt = await promptFor(true)
       return runPrompt(turn, runtime, prompt)
     })
     const invokeDoneMs = Date.now()
