@@ -25,17 +25,14 @@ export const getLocalMemorySystemPromptSnapshot = (): Promise<string> => (snapsh
 export const refreshLocalMemorySystemPromptSnapshot = (): Promise<string> =>
   (snapshot = resolveLocalMemorySystemPrompt())
 
-const SWITCHED_OFF =
-  '本地记忆目前是关闭的：你不知道用户以前要求记住的内容，这次说的话以后也不会知道。只有当用户明确要求你记住某事时，才调用 memory 工具，它会先问用户是否开启记忆；工具没有成功，就不得说“记住了”，而要说明没有记住，并告诉用户可以在“更多 → 记忆管理”中开启。'
-
-/** While the memory is off, the text says so. Never fails: what cannot be read is empty. */
+/** Empty while the memory is off. Never fails: what cannot be read is empty. */
 async function resolveLocalMemorySystemPrompt(): Promise<string> {
   for (const [place, root] of memoryRootCandidates().entries()) {
     const { enabled } = fieldsOf(fieldsOf(await readJsonFile(join(root, VIREDUVU_CONFIG_FILE), undefined)).memory)
     if (enabled === true && (await bringOwnMemory(root))) return buildSystemText(root)
     if (enabled === false && place === 0) break
   }
-  return SWITCHED_OFF
+  return ''
 }
 
 async function buildSystemText(root: string): Promise<string> {

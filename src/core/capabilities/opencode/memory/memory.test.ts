@@ -74,7 +74,7 @@ test('nobody sees what another account on this computer has told, and finds his 
 
   // In its way the memory cannot be put aside.
   await home.writeFile(`${memories}-of-2/notes.md`, '')
-  expect(await promptOf('1')).toContain('本地记忆目前是关闭的')
+  expect(await promptOf('1')).toBe('')
   expect(await listLocalMemoryEntries()).toMatchObject({ enabled: false, items: [] })
   await expect(clearLocalMemory()).rejects.toThrow('暂时无法使用')
   expect(await promptOf('2')).toContain('喝茶')

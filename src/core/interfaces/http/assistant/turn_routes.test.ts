@@ -112,9 +112,7 @@ test('what the agent remembers is known to the next chat, and gone from an open 
   expect((await ask({ sessionId })).system).toMatch(/USER MEMORY\n\n住在泰顺$/)
 
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
-  const off = await ask({ sessionId })
-  expect(off.system).toContain('本地记忆目前是关闭的')
-  expect(off.system).not.toContain('泰顺')
+  expect((await ask({ sessionId })).system).not.toContain('Strivo local memory')
   expect(await core.readLog('note')).not.toMatch(/乌龙茶|泰顺/)
 })
 
