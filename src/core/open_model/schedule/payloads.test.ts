@@ -148,6 +148,7 @@ test.each<[Record<string, unknown>, object]>([
     { expireTime: '2024-05-01 18:00', advanceTime: -1 },
     { advanceTime: -1, hasScheduleTime: false },
   ],
+  [{ expireTime: '2024-05-01 20:00', configTime: false }, { expireTime: may(1), advanceTime: -540 * MINUTE }],
   [{ doneFlag: true }, { expireTime: undefined, advanceTime: -1, doneFlag: 1 }],
 ])('the new to-do %j', (payload, task) => {
   expect(normalizeThingPayload(payload)).toMatchObject(task)
@@ -163,6 +164,7 @@ test.each<[Record<string, unknown>, object]>([
     { advanceTime: 10 * MINUTE, hasScheduleTime: true },
   ],
   [{ hasScheduleTime: 'false' }, { hasScheduleTime: false }],
+  [{ configTime: false }, { configTime: false, expireTime: may(1) }],
   [{ allDayAdvTime: -900 }, { allDayAdvTime: -900 }],
   [
     { expireTime: '2024-05-02' },

@@ -1,5 +1,6 @@
 /** Reads the due time and the reminder of a to-do, which depend on each other, from an outside tool's parameters. */
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { startOfDay } from '../../../base/utils/local_days.ts'
 import { type OpenModelParams, toJsonText, toText } from '../handler.ts'
 import {
   DEFAULT_TASK_ADVANCE_TIME,
@@ -21,8 +22,9 @@ import {
 export type OpenModelScheduleTaskPayload = OpenModelParams
 
 export function normalizeThingPayload(payload: OpenModelScheduleTaskPayload) {
-  const expireTime = normalizeTaskExpireTime(payload['expireTime'])
-  const configTime = inferTaskConfigTime(payload, expireTime)
+  const due = normalizeTaskExpireTime(payload['expireTime'])
+  const configTime = inferTaskConfigTime(payload, due)
+  const expireTime = configTime ? due : midnightOf(due)
   const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
   const advanceTime = configTime ? inferTaskAdvanceTime(payload) : allDayAdvance(expireTime, allDayAdvTime)
   return {
@@ -46,13 +48,14 @@ export function normalizeThingUpdatePayload(
   stored: ThingsRecord,
 ): Partial<ThingsRecord> {
   const has = (name: string) => hasExplicitValue(payload[name])
-  const expireTime = has('expireTime') ? normalizeTaskExpireTime(payload['expireTime']) : stored.expireTime
+  const due = has('expireTime') ? normalizeTaskExpireTime(payload['expireTime']) : stored.expireTime
   // Taken as no due time, it would erase the stored one.
-  if (has('expireTime') && expireTime === undefined) throw new Error('截止时间无效')
+  if (has('expireTime') && due === undefined) throw new Error('截止时间无效')
   const configTime =
     has('expireTime') || has('configTime')
-      ? inferTaskConfigTime(payload, expireTime)
-      : (toOptionalBoolean(stored.configTime) ?? hasTimeOfDay(expireTime))
+      ? inferTaskConfigTime(payload, due)
+      : (toOptionalBoolean(stored.configTime) ?? hasTimeOfDay(due))
+  const expireTime = configTime ? due : midnightOf(due)
   const code = normalizeAllDayAdvanceTimeToFrontendOption(
     has('allDayAdvTime') ? payload['allDayAdvTime'] : stored.allDayAdvTime,
   )
@@ -61,7 +64,7 @@ export function normalizeThingUpdatePayload(
   return {
     ...(has('title') ? { title: toText(payload['title']) } : {}),
     ...(has('localId') ? { localId: toText(payload['localId']) } : {}),
-    ...(has('expireTime') && expireTime !== undefined ? { expireTime } : {}),
+    ...(expireTime !== undefined && (has('expireTime') || expireTime !== due) ? { expireTime } : {}),
     ...(has('expireTime') || has('configTime') ? { configTime } : {}),
     ...(has('allDayAdvTime') || (has('expireTime') && !configTime) ? { allDayAdvTime: code } : {}),
     ...(advanceTime === undefined ? {} : { advanceTime }),
@@ -105,6 +108,9 @@ function normalizeTaskExpireTime(value: unknown): number | undefined {
   // A positive number that is no time lies beyond any date.
   return number !== undefined && number <= 0 ? number : undefined
 }
+
+/** The pages find the date of a due day by its midnight, also in another time zone. */
+const midnightOf = (due: number | undefined): number | undefined => (due && due > 0 ? startOfDay(due) : due)
 
 /** A due time at local midnight is a due day. */
 function inferTaskConfigTime({ configTime }: OpenModelScheduleTaskPayload, expireTime: number | undefined): boolean {
