@@ -69,9 +69,12 @@ export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]
 /** The notebook keeps its subject in `summary`. */
 export const subjectOf = (event: Partial<ScheduleRecord>): string => event.title || event.summary || ''
 
-/** Of a notebook's event, and of one that a tool made before it wrote both fields, `summary` is the subject. */
-export const remarkOf = ({ sn, title, summary, desc }: Partial<ScheduleRecord>): string =>
-  (sn || summary === title ? desc : summary) ?? ''
+/** Notebooks and tools may write the subject into `summary`, and tools also into `desc`. */
+export function remarkOf(event: Partial<ScheduleRecord>): string {
+  const { sn, title, summary, desc } = event
+  const remark = sn || summary === title ? desc : summary
+  return remark && remark !== subjectOf(event) ? remark : ''
+}
 
 /** Of times that are set here, or by the clock of a series. */
 export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, timeZone = timeZoneHere()) => ({
@@ -256,7 +259,7 @@ export function copyOf(event: ScheduleRecord): EventFields {
     endDay,
     title: subjectOf(event),
     summary: remarkOf(event),
-    desc: remarkOf(event),
+    desc: event.desc ?? '',
   }
 }
 

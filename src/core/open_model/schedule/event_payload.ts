@@ -73,10 +73,7 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
   const configTime = toOptionalBoolean(payload['configTime']) ?? (!isAllDayRange && hasClockTime(payload, start, end))
   const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
   const reminder = configTime ? timed : resolveAllDayReminderTiming(start, allDayAdvTime)
-  const summary = toText(payload['summary'])
-  const title = toText(payload['title']) || summary
-  // The pages read the remark of an event that was made here from both fields.
-  const remark = toText(payload['desc']) || (summary === title ? '' : summary)
+  const [title, summary] = [toText(payload['title']), toText(payload['summary'])]
   return {
     startTime: start,
     endTime: end,
@@ -87,12 +84,12 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
     startDay,
     endDay,
     hasScheduleTime: resolveHasScheduleTime(payload, reminder, allDayAdvTime) ?? configTime,
-    summary: remark,
-    title,
+    summary: summary || title,
+    title: title || summary,
     configTime,
     sn: toText(payload['sn']),
     allDayAdvTime,
-    desc: remark,
+    desc: toText(payload['desc']) || summary || title,
     extInfo: toJsonText(payload['extInfo']) || '[]',
     ...repeatFields(payload, start, end),
   }

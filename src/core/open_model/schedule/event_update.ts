@@ -51,12 +51,15 @@ function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payl
 }
 
 function storedPayload(stored: ScheduleRecord): Payload {
+  const { summary, desc } = stored
+  // The pages write the remark into both, so both change with it.
+  const isRemark = summary === desc
   const asDate = (time: unknown) => (toNumber(time) ? new Date(toNumber(time)) : undefined)
   return {
     ...stored,
     title: subjectOf(stored),
-    summary: undefined,
-    desc: undefined,
+    summary: isRemark || summary === subjectOf(stored) ? undefined : summary,
+    desc: isRemark ? undefined : desc,
     startTime: asDate(stored.startTime),
     endTime: asDate(stored.endTime),
     startDay: asDate(stored.startDay),

@@ -63,10 +63,10 @@ test.each<[object, object]>([
   [{ repeatDays: '3', repeatEndTime: 0 }, { repeatEndTime: 0 }],
   [{ repeatDays: '3', repeatEndTime: '2024-05-15' }, { repeatEndTime: may(16) - 1 }],
   [
-    { title: '签约', desc: '带合同' },
-    { title: '签约', summary: '带合同', desc: '带合同' },
+    { title: '签约', summary: '与林场', desc: '带合同' },
+    { title: '签约', summary: '与林场', desc: '带合同' },
   ],
-  [{ title: '签约' }, { title: '签约', summary: '', desc: '' }],
+  [{ title: '签约' }, { title: '签约', summary: '签约', desc: '签约' }],
 ])('the event %j', (payload, event) => {
   expect(normalizeEventPayload({ ...QUARTER, ...payload })).toMatchObject(event)
 })
@@ -132,6 +132,18 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     { create: [{ title: '续约', summary: '带合同', desc: '带合同' }] },
   ],
   [
+    "a new remark takes the old one's place",
+    { ...single, title: '签约', summary: '带合同', desc: '带合同' },
+    { desc: '带印章' },
+    { update: { summary: '签约', desc: '带印章' } },
+  ],
+  [
+    'a summary of its own stays beside it',
+    { ...single, title: '签约', summary: '与林场', desc: '带合同' },
+    { desc: '带印章' },
+    { update: { summary: '与林场', desc: '带印章' } },
+  ],
+  [
     'the last occurrence goes to the next weekday',
     { ...weekly, repeatEndTime: may(15, 11) },
     { occurrenceDay: '20240515', startTime: '2024-05-16 09:00', updateScope: 'future' },
@@ -148,7 +160,10 @@ test.each<[Record<string, unknown>, object]>([
     { expireTime: '2024-05-01 18:00', advanceTime: -1 },
     { advanceTime: -1, hasScheduleTime: false },
   ],
-  [{ expireTime: '2024-05-01 20:00', configTime: false }, { expireTime: may(1), advanceTime: -540 * MINUTE }],
+  [
+    { expireTime: '2024-05-01 20:00', configTime: false },
+    { expireTime: may(1), advanceTime: -540 * MINUTE },
+  ],
   [{ doneFlag: true }, { expireTime: undefined, advanceTime: -1, doneFlag: 1 }],
 ])('the new to-do %j', (payload, task) => {
   expect(normalizeThingPayload(payload)).toMatchObject(task)

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
-import { type EventChange, type EventEdit, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { type EventChange, type EventEdit, remarkOf, timeFields } from '../../../../base/schedule/event_changes.ts'
 import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
@@ -64,6 +64,15 @@ test("a new remark leaves the subject of a notebook's event alone", async () => 
   const fields = { summary: '带灯', desc: '带灯' }
   await schedules.applyChange({ kind: 'edit', event, edit: { fields, scope: 'all' } })
   expect(repo.getByUUid(OLD)).toMatchObject({ title: '夜班', desc: '带灯', sn: 'nb' })
+})
+
+test.each([
+  ['会', ''],
+  ['带灯', '带灯'],
+])('a tool that writes the subject into `summary` and "%s" into `desc` leaves "%s" as remark', async (desc, remark) => {
+  const old = await add({ summary: '会', desc })
+  await schedules.applyChange({ kind: 'edit', event, edit: { fields: { title: '新会' }, scope: 'all' } })
+  expect([old ?? {}, repo.getByUUid(OLD) ?? {}].map(remarkOf)).toEqual([remark, remark])
 })
 
 /** The Wednesdays of May. */

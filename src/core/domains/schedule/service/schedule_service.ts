@@ -9,6 +9,7 @@ import {
   type EventFields,
   type EventPlan,
   type EventRef,
+  remarkOf,
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
@@ -160,7 +161,10 @@ export class ScheduleService {
     if (!update) return this.repo.deleteScheduleById(id, uuid)
     // On a notebook's event a new remark would take the place of the subject.
     const title = 'summary' in update && !update.title ? { title: subjectOf(old) } : {}
-    return this.repo.updateLocalSchedule({ ...update, ...title, id, uuid })
+    // A summary that repeats the old subject would pass for the remark.
+    const isRenamed = !!update.title && !('summary' in update) && !old.sn && old.summary === old.title
+    const remark = isRenamed ? { summary: remarkOf(old), desc: remarkOf(old) } : {}
+    return this.repo.updateLocalSchedule({ ...update, ...title, ...remark, id, uuid })
   }
 
   /** By uuid when there is one. */
