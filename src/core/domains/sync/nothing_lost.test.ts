@@ -77,6 +77,44 @@ test.runIf(canFillDisk)('a disk that is full while the answer to a first upload 
   expect([await shown(), inCloud()]).toEqual([['日记 <p>一</p>'], ['日记']])
 })
 
+test.runIf(canFillDisk).each([
+  ['a full disk and an ordinary end', true],
+  ['a power cut', false],
+])('a new note keeps its name, folder and pin after %s during its first upload', async (_case, isFull) => {
+  const { device, holdUpload, synced } = await openAccount()
+  const { data } = device.core.folders
+  // Only the changes of a large list go into a journal.
+  await device.crash(async () => {
+    const list = JSON.parse(await readFile(join(data, 'db.json'), 'utf8')) as object
+    await writeFile(join(data, 'db.json'), JSON.stringify({ ...list, filler: 'x'.repeat(100_000) }))
+  })
+  const quit = async () => {
+    device.core.child.kill('SIGTERM')
+    await device.core.exited
+  }
+  const { tempId } = await device.ask('/dir/create', { dirName: '廊桥', pid: '0' })
+  await device.sync()
+  const noteId = await device.create('<p>一</p>', '旧名')
+  await device.ask('/list/renameNote', { noteId, noteName: '新名' })
+  await device.ask('/list/move', { noteId, dir: tempId, dirName: '廊桥' })
+  await device.ask('/list/setTop', { noteId })
+  await quit()
+  await device.crash()
+  const { run, release } = await holdUpload()
+  if (isFull) fillDisk(device.core, (await sizeOf(device.core, JOURNAL)) + 200)
+  release()
+  await run
+  await (isFull ? quit() : device.core.stop())
+  expect(existsSync(join(data, 'db.json.journal'))).toBe(!isFull)
+  await device.crash(() => cutShort(device.core, 'db.json.journal', 0.9))
+  const [note, ...others] = await device.notes()
+  const folder = (await device.folders()).find((one) => one.dirName === '廊桥')
+  expect([note?.noteName, note?.isTop, others]).toEqual(['新名', 1, []])
+  expect([folder?.dirId, folder?.tempId]).toContain(note?.dir)
+  expect(await device.textOf(note?.noteId ?? '')).toBe('<p>一</p>')
+  await synced(noteId)
+})
+
 test('a core that outlives its killed program leaves the next one no note twice', async () => {
   const { cloud, userId, device, holdUpload, inCloud } = await openAccount()
   await device.create('<p>一</p>', '日记')
@@ -248,6 +286,18 @@ test.each([
   expect(await device.core.readLog('note')).toContain('[note_list] recovered')
   expect((await device.sync()).lastSyncError).toBe('')
   expect([await shown(), inCloud()]).toEqual([before, ['a', 'b', 'c', 'd', 'e']])
+})
+
+test('the backup of a lost list takes back no name that the cloud has got since', async () => {
+  const { device, shown, inCloud, synced } = await openAccount()
+  const noteId = await device.create('<p>一</p>', '旧名')
+  await device.crash()
+  await synced(noteId)
+  await device.ask('/list/renameNote', { noteId, noteName: '新名' })
+  await synced(noteId)
+  await device.crash(() => cutShort(device.core, 'db.json', 0))
+  await device.sync()
+  expect([await shown(), inCloud()]).toEqual([['新名 <p>一</p>'], ['新名']])
 })
 
 test('the whole records of a store that was cut short are kept', async () => {

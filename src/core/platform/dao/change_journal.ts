@@ -109,6 +109,7 @@ export class ChangeJournal<C> {
     } catch (error) {
       // Whoever asked is told that it failed: it must not come back after a restart.
       await file.truncate(this.end).catch(() => undefined)
+      if (isNew) await this.clear()
       throw error
     } finally {
       await file.close()

@@ -164,7 +164,7 @@ test.each<[string, (path: string, journal: string) => Promise<unknown>, readonly
   const next = await open(root)
   expect(next.file.list).toEqual(expected)
   // Then the notes' own folders and the cloud are asked as well.
-  expect(next.found).toBe(/cut|damaged/.test(name) ? 'damaged' : 'records')
+  expect(next.found).toBe(/file.*cut/.test(name) ? 'damaged' : /cut|damaged/.test(name) ? 'incomplete' : 'records')
   await mergeJournals()
   expect(await readFile(path, 'utf8')).toBe(textOf(next.file.list))
   expect((await readdir(root)).filter((name) => name.endsWith('.journal'))).toEqual([])

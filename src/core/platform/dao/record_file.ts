@@ -11,10 +11,13 @@ import { type Fields, type Table, asStored, deepFreeze } from './stored_record.t
 import { StoredState } from './stored_state.ts'
 import { type OpenedTable, openTable } from './table_journal.ts'
 
-/** What `openRecordFile` found; a store that starts over has to tell the sync, or its records never come back. */
+/**
+ * What `openRecordFile` found; a store that starts over has to tell the sync, or its records never come back. So has an
+ * incomplete one, whose journal may have lost changes.
+ */
 export interface OpenedRecordFile<T extends object> {
   readonly file: RecordFile<T>
-  readonly found: 'records' | 'missing' | 'damaged'
+  readonly found: 'records' | 'incomplete' | 'missing' | 'damaged'
 }
 
 /**
@@ -129,8 +132,8 @@ export async function openRecordFile<T extends object>(
   const file = new RecordFile<T>(path, opened)
   if (isHere && !isOpen && opened.journal === 'exact') opened.file.beginAsWritten()
   else await file.replaceFile()
-  const isDamaged = stored.kind === 'damaged' || opened.journal === 'damaged'
-  return { file, found: isDamaged ? 'damaged' : isHere ? 'records' : 'missing' }
+  if (isHere) return { file, found: opened.journal === 'damaged' ? 'incomplete' : 'records' }
+  return { file, found: stored.kind === 'damaged' ? 'damaged' : 'missing' }
 }
 
 async function rebuildTable<T extends object>(

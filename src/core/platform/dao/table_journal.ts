@@ -1,3 +1,4 @@
+import { LOG_WRN } from '../logging/core_log.ts'
 import { ChangeJournal, type FileMark } from './change_journal.ts'
 import { type FileForm, JournaledFile } from './journaled_file.ts'
 import { isLocked } from './locked_record.ts'
@@ -31,6 +32,7 @@ export async function openTable<T extends object>(
   mark?: FileMark,
 ): Promise<OpenedTable<T>> {
   const journal = await ChangeJournal.of<TableChange<T>>(path)
+  if (journal.isDamaged) LOG_WRN(`[store] changes may be missing in the journal of ${path}`)
   const { table, isExact } = replay(stored, journal, kind, mark)
   const file = new JournaledFile(path, { ...form, changes: tableChanges }, table, journal, mark)
   return { table, file, journal: journal.isDamaged ? 'damaged' : isExact ? 'exact' : 'merged' }

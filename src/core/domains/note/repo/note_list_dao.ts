@@ -77,8 +77,8 @@ export class NoteListDao extends RecordDao<StoredNote> {
   }
   /** New notes that were changed here and that another version of the program has sent or deleted since. */
   readonly missing = new Set<string>()
-  /** The list was lost at this start: it may know less than the notes' own folders do. */
-  wasRebuilt = false
+  /** At this start. Without all its records the list may know less than the notes' own folders do. */
+  found: OpenedRecordFile<StoredNote>['found'] = 'records'
   private readonly folders: () => readonly NoteFolder[]
   /** Where each note stands in `indexed`, a state of the list. */
   private places = new Map<string, number>()
@@ -94,12 +94,11 @@ export class NoteListDao extends RecordDao<StoredNote> {
 
   /** Opens the list, or its backup when the list itself is lost, and upgrades lists of the oldest format. */
   override async open(): Promise<OpenedRecordFile<StoredNote>['found']> {
-    const found = await super.open()
-    this.wasRebuilt = found !== 'records'
-    if (found === 'damaged')
+    this.found = await super.open()
+    if (this.found === 'damaged')
       LOG_ERR('db列表初始化失败', this.basePath, `notes that are left: ${this.records.list.length}`)
     if (!this.getVersion()) await this.upgrade()
-    return found
+    return this.found
   }
 
   selectOne(noteId: string): StoredNote | undefined {

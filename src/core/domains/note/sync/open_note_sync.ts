@@ -20,10 +20,16 @@ export async function openNoteSync(): Promise<void> {
     delTag: async (userId, tagId) => (await noteApi.delTag(userId, tagId)).data.code === 200,
   })
   const answered = await pushJournal.open()
-  await withLateWrites(async () => {
-    if (NoteListDao.getInstance().wasRebuilt) await recoverNoteList()
+  const replayAnswers = async () => {
     for (const upload of answered) await replayUpload(upload)
     await joinFirstIds()
+  }
+  const { found } = NoteListDao.getInstance()
+  await withLateWrites(async () => {
+    // Its records are dropped unless they have the ids of their folders. Those of a backup are older than the uploads.
+    if (found === 'incomplete') await replayAnswers()
+    if (found !== 'records') await recoverNoteList()
+    await replayAnswers()
   })
   if (!(await NotePullRetryQueue.getInstance().open())) await syncTimeService.setNoteSyncTime(0)
   try {
