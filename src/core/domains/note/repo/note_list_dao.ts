@@ -21,7 +21,7 @@ export type NoteFields = { readonly [K in keyof NoteListRecord]?: NoteListRecord
   readonly noteId: string
 }
 
-const VERSION = 3
+export const NOTE_LIST_VERSION = 3
 
 /** The fields that a new record takes over, in the order in which the file keeps them. */
 const RECORD_FIELDS = [
@@ -251,10 +251,10 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return this.records.setHead({ version })
   }
 
-  /** The recordings whose transcripts still lack their blanks, as far as anybody knows. */
-  getTranscriptsToRestore(): string[] {
+  /** The recordings whose transcripts still lack their blanks; undefined until somebody has looked. */
+  getTranscriptsToRestore(): string[] | undefined {
     const ids = this.records.head['transcriptsToRestore']
-    return Array.isArray(ids) ? ids.map(String) : []
+    return Array.isArray(ids) ? ids.map(String) : undefined
   }
 
   setTranscriptsToRestore(noteIds: readonly string[]): Promise<void> {
@@ -299,7 +299,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   }
 
   protected override defaults(): { list: StoredNote[]; version: number } {
-    return { list: [], version: VERSION }
+    return { list: [], version: NOTE_LIST_VERSION }
   }
 
   /** Version 0 knew one pending action per note, and counted handwritten notes as downloaded too early. */
@@ -315,7 +315,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
       const name = names.find((one) => String(NOTE_ACTION[one]) === String(note.localAction))
       return name ? asStored({ ...note, localActionV2: NOTE_ACTION_V2[name] }) : note
     })
-    await Promise.all([this.records.replaceAll(list), this.setVersion(VERSION)])
+    await Promise.all([this.records.replaceAll(list), this.setVersion(NOTE_LIST_VERSION)])
   }
 
   /** `set` are the pending bits that this change sets anew. */

@@ -3,7 +3,7 @@ import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NimbleRecord, extractNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteDao } from '../repo/note_dao.ts'
-import { NoteListDao } from '../repo/note_list_dao.ts'
+import { NOTE_LIST_VERSION, NoteListDao } from '../repo/note_list_dao.ts'
 import { NimbleService } from '../service/nimble_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
@@ -17,7 +17,6 @@ const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
 ])
 const OUTDATED_NIMBLES = 1
 const LIST_WITHOUT_DRAFTS = 2
-const TRANSCRIPTS_WITHOUT_BLANKS = 3
 const TRANSCRIPTS_RETRY_MS = 3_600_000
 let nextTranscripts = 0
 
@@ -46,15 +45,10 @@ export async function upgradeNimbles(pullThings: (() => Promise<unknown>) | unde
 
 export async function upgradeNoteList(now = Date.now()): Promise<void> {
   const notes = NoteListService.getInstance()
-  if (notes.getVersion() === LIST_WITHOUT_DRAFTS) {
+  const version = notes.getVersion()
+  if (version === LIST_WITHOUT_DRAFTS)
     for (const { noteId, type } of notes.getAllList()) await getSyncNoteHelper(type)?.makeDraft(noteId)
-    await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)
-  }
-  if (notes.getVersion() === TRANSCRIPTS_WITHOUT_BLANKS) {
-    const recordings = notes.getMatchingList(({ type }) => type === NOTE_TYPE.RECORD)
-    await NoteListDao.getInstance().setTranscriptsToRestore(recordings.map(({ noteId }) => noteId))
-    await notes.setVersion(TRANSCRIPTS_WITHOUT_BLANKS + 1)
-  }
+  if (version !== NOTE_LIST_VERSION) await notes.setVersion(NOTE_LIST_VERSION)
   if (now < nextTranscripts) return
   nextTranscripts = now + TRANSCRIPTS_RETRY_MS
   await restoreTranscripts()
@@ -63,7 +57,8 @@ export async function upgradeNoteList(now = Date.now()): Promise<void> {
 /** What could not be had stays for the next time. */
 async function restoreTranscripts(): Promise<void> {
   const list = NoteListDao.getInstance()
-  const waiting = list.getTranscriptsToRestore()
+  const known = list.getTranscriptsToRestore()
+  const waiting = known ?? list.selectNoteList({ type: NOTE_TYPE.RECORD }).map(({ noteId }) => noteId)
   const left: string[] = []
   for (const noteId of waiting.filter((id) => list.selectOne(id))) {
     const isRestored = await SyncRecordNoteHelper.getInstance()
@@ -71,5 +66,5 @@ async function restoreTranscripts(): Promise<void> {
       .catch((error: unknown) => LOG_ERR('[note_sync] transcript not read', noteId, error))
     if (isRestored === false) left.push(noteId)
   }
-  if (left.length < waiting.length) await list.setTranscriptsToRestore(left)
+  if (!known || left.length < waiting.length) await list.setTranscriptsToRestore(left)
 }

@@ -166,7 +166,8 @@ test('after an upgrade only the transcript that could not be had is tried again,
     return [texts.filter((text) => text.includes('Good ')).length, cloud.control.requests({ path: 'said.txt' }).length]
   }
   cloud.control.fault({ path: 'n1-said.txt', status: 500, count: Infinity })
-  expect((await upgradeAfter(0))[0]).toBe(1)
+  await NoteListDao.getInstance().setVersion(4)
+  expect([(await upgradeAfter(0))[0], NoteListDao.getInstance().getVersion()]).toEqual([1, 3])
   cloud.control.clearFaults()
   expect(await upgradeAfter(1)).toEqual([1, 0])
   expect(await upgradeAfter(61)).toEqual([2, 1])
