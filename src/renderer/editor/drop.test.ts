@@ -95,6 +95,40 @@ test('a picture dropped into a list splits it', async () => {
   expect(editor.getBody().querySelectorAll('ol')).toHaveLength(2)
 })
 
+test.each([
+  [
+    'a link arrives',
+    '<p>to <a href="https://x.y">page</a> it</p>',
+    'a',
+    '<p>to it</p><p>ot<a href="https://x.y">page</a>her</p>',
+  ],
+  ['a line arrives', '<p>above</p><hr>', 'hr', '<p>above</p><p>ot</p><hr><p>her</p>'],
+  [
+    'the number of a heading stays',
+    '<h1><samp>1.</samp>Title</h1>',
+    'samp',
+    '<h1><samp>1.</samp>Title</h1><p>other</p>',
+  ],
+])('%s after a drag, and the caret no longer follows the mouse', async (_what, note, selector, result) => {
+  editor.setContent(`${note}<p>other</p>`, { isNoteInit: true })
+  const to = pointAt('other', 2)
+  const from = pointAt(editor.getBody().querySelector(selector)!)
+  const mouse = async (type: 'mousedown' | 'mousemove' | 'mouseup', at: Point, button = 'left') => {
+    const seen = new Promise<void>((done) => editor.once(type, () => setTimeout(done)))
+    const name = { mousedown: 'mousePressed', mousemove: 'mouseMoved', mouseup: 'mouseReleased' }[type]
+    await session.send('Input.dispatchMouseEvent', { type: name, ...at, button, clickCount: 1 })
+    await seen
+  }
+  await mouse('mousedown', from)
+  await mouse('mousemove', { x: from.x + 12, y: from.y + 8 })
+  await mouse('mousemove', to)
+  await mouse('mouseup', to)
+  await vi.waitFor(() => expect(shape(editor)).toBe(result))
+  const caret = editor.selection.getBookmark(2, true)
+  await mouse('mousemove', from, 'none')
+  expect(editor.selection.getBookmark(2, true)).toEqual(caret)
+})
+
 /** A drop from outside: the event that the browser makes of it. */
 function dropFrom(flavours: Record<string, string>, files: readonly File[], at: string) {
   const dataTransfer = new DataTransfer()

@@ -25,7 +25,15 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
   editor.on('mousedown', ({ target }) => {
     if (target.nodeName === 'IMG') editor.selection.select(target)
   })
-  editor.on('dragstart', () => {
+  editor.on('dragstart', (event) => {
+    const { target } = event
+    // the number of a heading, which stands nowhere else
+    if (target.nodeName === 'SAMP') {
+      event.preventDefault()
+      return
+    }
+    // the core drags what nobody types into, such as a link, without selecting it
+    if (target.contentEditable === 'false') editor.selection.select(target)
     isInside = true
     editor.inDrag = true
     source = editor.selection.getBookmark(2, true)
@@ -51,7 +59,7 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     const [wasInside, from] = [isInside, source]
     // "dragend" goes to what was dragged, which may have left the note by then
     endDrag()
-    const isPicture = [...data.items].some(({ kind, type }) => kind === 'file' && type.startsWith('image/'))
+    const isPicture = [...data.files].some(({ type }) => type.startsWith('image/'))
     if (profile.kind === 'pageText' && isPicture && !wasInside) {
       event.preventDefault()
       return
