@@ -286,11 +286,13 @@ test('searching marks, counts and replaces, and leaves nothing in the note', asy
   expect(saved(editor)).not.toContain('<span')
   await userEvent.keyboard('{Tab}road{Enter}')
   expect(editor.getBody().textContent).toBe('road and Bridgea bridge')
+  putCaret(editor, 'a ')
+  await userEvent.keyboard('bridge-')
   await userEvent.click(bar.querySelector('button:last-child:not(.note-tool)')!)
-  expect([bar.querySelector('output')?.textContent, bar.classList.contains('is-empty')]).toEqual(['✓ 2', false])
+  expect([bar.querySelector('output')?.textContent, bar.classList.contains('is-empty')]).toEqual(['✓ 3', false])
   await userEvent.keyboard('{Escape}')
   expect(bar.hidden).toBe(true)
-  expect(shape(editor)).toBe('<p>road and road</p><p>a road</p>')
+  expect(shape(editor)).toBe('<p>road and road</p><p>a road-road</p>')
 })
 
 test('a new task becomes a to-do when its line is left, if the host allows it', async () => {

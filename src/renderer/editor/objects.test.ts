@@ -271,6 +271,23 @@ test('swept cells are copied all, as a table and as lines', () => {
   expect(data.getData('text/html').replaceAll('\n', '')).toContain(cells)
 })
 
+test.each([
+  ['at once empties them', async () => {}, ['', '']],
+  ['after a letter takes that letter', () => userEvent.keyboard('y'), ['a', '']],
+  ['after a Chinese word takes its end', () => finishWord('你好'), ['a', '你']],
+])('Backspace in swept cells %s', async (_case, write, expected) => {
+  editor.setContent('<table><tbody><tr><td>a</td><td>b</td></tr></tbody></table>')
+  const cells = [...editor.getBody().querySelectorAll('td')]
+  const [from, to] = [middleOf(cells[0]!), middleOf(cells[1]!)]
+  await mouse('mousePressed', from)
+  await mouse('mouseMoved', to)
+  await mouse('mouseReleased', to)
+  await vi.waitFor(() => expect(cells[1]!.hasAttribute('data-mce-selected')).toBe(true))
+  await write()
+  await userEvent.keyboard('{Backspace}')
+  expect(cells.map((cell) => cell.textContent)).toEqual(expected)
+})
+
 test('a click on the box ticks a task', async () => {
   editor.setContent('<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item">a</li></ul>')
   const item = editor.getBody().querySelector('li')!

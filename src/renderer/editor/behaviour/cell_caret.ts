@@ -15,4 +15,9 @@ export function setupCellCaret(editor: NoteEditor): void {
     caret.collapse(true)
     event.range = caret
   })
+  // Cells that were swept over stay marked while somebody writes, and the next deletion would empty them all.
+  editor.on('input', ({ inputType }) => {
+    const table = editor.dom.getParent(editor.selection.getStart(), 'table')
+    if (table && inputType.startsWith('insert')) editor.model.table.clearSelectedCells(table)
+  })
 }

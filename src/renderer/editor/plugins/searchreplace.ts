@@ -145,8 +145,8 @@ class SearchBar {
   }
 
   private replace(all: boolean): void {
-    // the words were changed a moment ago: what is marked are the hits of the former ones
-    if (this.timer !== undefined) this.search()
+    // what is marked are hits of a moment ago: words or note may have changed since
+    if (all || this.timer !== undefined) this.search()
     if (!this.hits || !mayEdit(this.editor)) return
     this.editor.undoManager.transact(() => {
       this.plugin?.replace(this.other.value, true, all)
