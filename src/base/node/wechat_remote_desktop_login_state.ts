@@ -1,5 +1,6 @@
-/** The mark that the last user has signed out: the main process sets it, and the core then runs nothing for WeChat. */
-import { mkdir, readFile, rm } from 'node:fs/promises'
+/** The mark that the last user has signed out: the main process sets it, and the core then serves nobody any more. */
+import { readFileSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { appFolders } from './app_folders.ts'
 import { writeWholeFile } from './whole_file.ts'
@@ -13,9 +14,9 @@ export async function markWechatRemoteDesktopLoggedOut(): Promise<void> {
 
 export const clearWechatRemoteDesktopLoggedOut = (): Promise<void> => rm(markFile(), { force: true })
 
-export async function isWechatRemoteDesktopLoggedOut(): Promise<boolean> {
+export function isWechatRemoteDesktopLoggedOut(): boolean {
   try {
-    const { loggedOut } = JSON.parse(await readFile(markFile(), 'utf8')) as { loggedOut?: unknown }
+    const { loggedOut } = JSON.parse(readFileSync(markFile(), 'utf8')) as { loggedOut?: unknown }
     return loggedOut === true
   } catch {
     return false // no mark, or none that can be read

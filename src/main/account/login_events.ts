@@ -60,7 +60,7 @@ async function signIn(record: unknown): Promise<void> {
   const server = NoteServer.getInstance()
   // a core that still runs may hold the data of the account that was signed in before
   const running = server.getHistoryStorageContext()?.userId
-  if ((await isWechatRemoteDesktopLoggedOut()) || (running && running !== session.userId)) server.stopServer()
+  if (isWechatRemoteDesktopLoggedOut() || (running && running !== session.userId)) server.stopServer()
   await clearWechatRemoteDesktopLoggedOut()
   await saveInfo(session)
   transferServer.allow()

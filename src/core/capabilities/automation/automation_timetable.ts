@@ -1,5 +1,6 @@
 import type { AutoCycleWindow } from '../../../base/assistant/automation.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import { drawDelay, readAutomationAutoCycleConfig } from './automation_auto_cycle.ts'
@@ -106,7 +107,7 @@ export class AutomationTimetable {
     const userId = store.activeUserId
     const task = store.find(taskId)
     const mark = this.markOf(taskId)
-    if (!task?.enabled || this.runs.has(mark)) return
+    if (!task?.enabled || this.runs.has(mark) || UserContext.getInstance().isSignedOut()) return
     const run: Run = { servedRunAt: kind === 'time' ? task.nextRunAt : null }
     this.runs.set(mark, run)
     // The cloud's list may have changed the task meanwhile, or taken it away; a tick may have ended the run.

@@ -116,13 +116,9 @@ test('a picture goes to the agent as a file', async () => {
   expect(JSON.stringify(home.model.calls.at(-1)?.body)).toContain('照片-')
 })
 
-test('greetings, and messages to a desktop that is signed out, get their texts without a model', async () => {
+test('a greeting gets its text without a model', async () => {
   const calls = home.model.calls.length
   expect(await say({ text: '你好呀，在吗？' })).toMatch(/^你好，我是溪溪/)
-  const mark = join(home.runtimeRoot, 'wechat-remote-desktop-login-state.json')
-  writeFileSync(mark, '{"loggedOut":true}')
-  expect(await say({ text: '明天有什么日程' })).toMatch(/^当前电脑端账号已退出登录/)
-  rmSync(mark)
   expect(home.model.calls).toHaveLength(calls)
 })
 
@@ -180,6 +176,16 @@ test('the page follows the steps of such an agent, and can stop it', async () =>
   expect(await reading).toBe('broken off')
   expect(await (await ask(messages)).text()).toContain('回答已暂停')
   await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'done', replyText: '' })
+})
+
+test('after a logout the bridge says so until the next core comes', async () => {
+  const calls = home.model.calls.length
+  const mark = join(home.runtimeRoot, 'wechat-remote-desktop-login-state.json')
+  writeFileSync(mark, '{"loggedOut":true}')
+  expect(await say({ text: '明天有什么日程' })).toMatch(/^当前电脑端账号已退出登录/)
+  rmSync(mark)
+  expect(await say({ text: '后天有什么日程' })).toMatch(/^当前电脑端账号已退出登录/)
+  expect(home.model.calls).toHaveLength(calls)
 })
 
 test('a restart, a killed core and another account leave one bridge; a stop and the end of the core none', async () => {

@@ -3,6 +3,7 @@ import { limitConcurrency } from '../../../base/async.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { DirService } from '../note/service/dir_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { RichNoteService } from '../note/service/rich_note_service.ts'
@@ -63,6 +64,7 @@ export class NotePush {
   }
 
   private async pushCurrent(record: StoredNote, inRun: boolean): Promise<Result> {
+    UserContext.getInstance().needSignIn()
     const current = this.notes.getNoteByNoteId(record.noteId) ?? record
     const result = needsPush(current) ? await this.doPushOne(current, inRun) : ResultUtils.success()
     return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result

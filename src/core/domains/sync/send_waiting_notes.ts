@@ -1,6 +1,7 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
 import { isAutoDownloadOn } from './auto_download.ts'
@@ -30,7 +31,7 @@ export function sendWaitingNotes(
   appEvent.on('cloud-unreachable', () => void (isOutage = true))
   setInterval(() => {
     turn += 1
-    if (isSending) return
+    if (isSending || UserContext.getInstance().isSignedOut()) return
     isSending = true
     send()
       .catch((error: unknown) => LOG_ERR('[sync] what waits could not be sent', error))

@@ -34,6 +34,12 @@ export class SyncManager {
     return (this.instance ??= new SyncManager())
   }
 
+  /** For whoever starts something with it. Fails after a logout: what waits then stays on this computer. */
+  static whileSignedIn(): SyncManager {
+    UserContext.getInstance().needSignIn()
+    return this.getInstance()
+  }
+
   /** Asked for by the user, or forced, during a run. */
   private waitingSync: SyncRequest | undefined
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
@@ -156,6 +162,7 @@ export class SyncManager {
       this.lastSyncSucceeded = isDone
       if (!isDone) this.lastSyncError ||= PARTLY_FAILED
     }
+    if (UserContext.getInstance().isSignedOut()) return
     const next = this.takeWaiting()
     if (!next) return this.endChain(this.isWholeAccount ? { ...request, event: 'all' } : request)
     LOG_INF('同步时存在等待中的同步，此处需再同步一次')
@@ -278,6 +285,7 @@ export class SyncManager {
       let isDone = false
       try {
         needDataFolder()
+        UserContext.getInstance().needSignIn()
         isDone = (await task.sync(...(own ?? args))) === true
       } catch (error) {
         LOG_ERR('同步失败：', task.event, error)

@@ -69,6 +69,7 @@ export class SyncThingsDomain {
   async pushOne({ id }: Pick<ThingsRecord, 'id'>): Promise<Result | CloudAnswer> {
     const thing = this.context.thingsService.getById(id)
     if (!thing?.localActionV2) return ResultUtils.success()
+    UserContext.getInstance().needSignIn()
     if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(thing.localId))) {
       LOG_ERR('同步异常，同步单个文件夹错误', thing.localId)
       return ResultUtils.error()

@@ -59,7 +59,9 @@ export class CloudClient {
 
   constructor(
     user = UserContext.getInstance(),
-    announce: Announce = (event, data) => ipcServer.send(event, data),
+    announce: Announce = (event, data) => {
+      if (!user.isSignedOut()) ipcServer.send(event, data)
+    },
     route = getRequestOption,
     idleTimeoutMs = CLOUD_IDLE_TIMEOUT_MS,
   ) {

@@ -1,5 +1,6 @@
 import { findInstallRoot, readClientVersion, versionFilePath } from '../../../base/node/install_root.ts'
 import { type SessionScope, saveSession } from '../../../base/node/session_store.ts'
+import { isWechatRemoteDesktopLoggedOut } from '../../../base/node/wechat_remote_desktop_login_state.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
 /** The port when the core starts without one. */
@@ -45,6 +46,20 @@ export class UserContext {
   version = ''
   sessionScope: SessionScope = 'desktop'
   ocrInfo: OcrInfo | null = null
+  private hasSignedOut = false
+
+  /**
+   * Until the next login brings its successor, such a core only ends the uploads that are running, and stores what the
+   * user's windows save while they close. The command-line daemon has a login of its own.
+   */
+  isSignedOut(): boolean {
+    return (this.hasSignedOut ||= this.sessionScope === 'desktop' && isWechatRemoteDesktopLoggedOut())
+  }
+
+  /** Before something is sent or fetched for the user. */
+  needSignIn(): void {
+    if (this.isSignedOut()) throw new Error('the user has signed out')
+  }
 
   /** Keeps the session for the next start. */
   saveUserInfo(): Promise<void> {

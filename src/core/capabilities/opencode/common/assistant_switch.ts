@@ -7,5 +7,5 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 
 export const isMentraVidiDistributionBlockedRuntime = isMentraDistributionBlocked
 
-export const isMentraVidiFeatureEnabled = (): boolean =>
-  loadMentraVidiFeatureConfig(UserContext.getInstance().cachePath).enabled
+export const isMentraVidiFeatureEnabled = (user = UserContext.getInstance()): boolean =>
+  loadMentraVidiFeatureConfig(user.cachePath).enabled && !user.isSignedOut()

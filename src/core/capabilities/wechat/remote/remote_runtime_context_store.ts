@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto'
 import { v1 as newId } from 'uuid'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
-import { isWechatRemoteDesktopLoggedOut } from '../../../../base/node/wechat_remote_desktop_login_state.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { type SavedMessage, saveMessageToChat } from '../../chat_store/saved_chat_message.ts'
 import { MAX_USER_MESSAGE_CHARS } from '../../opencode/chat/prompt/prompt_markers.ts'
 import { assistantLogger } from '../../opencode/common/assistant_logger.ts'
@@ -57,7 +57,7 @@ export class RemoteRuntimeContextStore {
 
   getBuiltinRuntimeRemoteContext = (): BuiltinRuntimeRemoteContext | null => this.binding
 
-  isWechatRemoteUserSessionActive = async (): Promise<boolean> => !(await isWechatRemoteDesktopLoggedOut())
+  isWechatRemoteUserSessionActive = (): boolean => !UserContext.getInstance().isSignedOut()
 
   /** Writes the question into the conversation's chat. Null when it cannot be stored. */
   saveRemoteRuntimeUserMessage(question: RemoteQuestion): Promise<SavedMessage | null> {

@@ -16,7 +16,7 @@ const WECHAT_REMOTE_LOGGED_OUT_MESSAGE = '用户已退出登录'
 const MISSING_CHAT = 'WeChat remote saveChat failed: missing chatId before model request'
 
 export async function openWechatCall(body: Fields, session: string): Promise<WechatModelCall> {
-  if (!(await remoteContexts.isWechatRemoteUserSessionActive()))
+  if (!remoteContexts.isWechatRemoteUserSessionActive())
     return { kind: 'answer', text: WECHAT_REMOTE_LOGGED_OUT_MESSAGE }
   const promptText = readLastProxyUserPromptText(body)
   const question = { promptText, modelCode: trimText(body.model, 160), proxySessionId: session || 'wechat' }

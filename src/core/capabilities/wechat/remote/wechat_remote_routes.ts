@@ -36,7 +36,7 @@ export async function answerWechatBridge(path: string, body: Fields): Promise<We
     assistantLogger.warn(`${LOG} refused a message that is not the bound user's`)
     return refuse(403, 'wechat sender is not bound')
   }
-  if (!(await remoteContexts.isWechatRemoteUserSessionActive()))
+  if (!remoteContexts.isWechatRemoteUserSessionActive())
     return { status: 200, body: { success: true, reply: WECHAT_REMOTE_LOGGED_OUT_REPLY, stopped: false, error: '' } }
   if (path === REMOTE_RUN) return runRemoteControl(body)
   return path === '/wechat/remote-sync' ? syncRemoteMessage(body) : runCoreAgentTurn(body)

@@ -13,7 +13,7 @@ import { ResponseUtils } from '../common/response_utils.ts'
 /** The longest time that a page waits for a push which it did not ask the user about. */
 const PUSH_ONE_NOTE_RESPONSE_TIMEOUT = 10_000
 
-const sync = () => SyncManager.getInstance()
+const sync = () => SyncManager.whileSignedIn()
 
 /** Starts the sync of single items, and tells how the sync stands. */
 export class SyncController {

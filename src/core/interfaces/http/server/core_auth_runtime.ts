@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { coreAppData } from '../../../../base/node/app_folders.ts'
 import { startSecrets } from '../../../platform/runtime/start_secrets.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
 
 type AuthMode = 'protected' | 'public'
 
@@ -80,7 +81,9 @@ export function getRequestAuthMode(method: string, path: string, runtime = coreA
       (!rule.method || rule.method === method.toUpperCase()) &&
       (rule.path.endsWith('*') ? wanted.startsWith(rule.path.slice(0, -1)) : wanted === rule.path),
   )
-  return isPublic ? 'public' : runtime.defaultMode
+  const mode = isPublic ? 'public' : runtime.defaultMode
+  // the windows that close after a logout sign what they save
+  return UserContext.getInstance().isSignedOut() ? 'protected' : mode
 }
 
 interface ConfigFile {

@@ -1,8 +1,13 @@
 /** One turn, from its request to its result. It exists before its first wait, so that a stop always finds it. */
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
+import {
+  type OpencodeAgentStreamSink,
+  TURN_STOPPED_MESSAGE,
+  type TurnIds,
+} from '../../../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { splitSkillNames } from '../../../../../base/assistant/skill_names.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { PermissionReplies } from '../asks/permission_replies.ts'
 import { ToolCalls } from '../events/tool_calls.ts'
 import { STRIVO_COMPOSE_SKILL_NAME } from '../runtime/primary_agent_prompt.ts'
@@ -135,6 +140,7 @@ export class Turn {
   }
 
   private beat(): void {
+    if (UserContext.getInstance().isSignedOut()) return this.stop(TURN_STOPPED_MESSAGE)
     const { stream, pending } = this
     pending?.tools.logSlowTasks()
     const line = stream.toolActivities.at(-1)
