@@ -5,18 +5,24 @@ import {
   type NoteHistoryManifest,
 } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
+import { isLocalId } from '../shared/note_id_map.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 type Check = (value: unknown) => boolean
 
-/** What a note's own manifest must fulfil to be read or stored. */
+/**
+ * What a note's own manifest must fulfil to be read or stored. One that has moved on a full disk still has the id of
+ * before; a note moves from or to an id of this computer.
+ */
 export function validateManifest(value: unknown, accountId: string, noteId: string): NoteHistoryManifest {
   const manifest = checkedFields(value, '历史 manifest 不是对象')
   if (manifest['schemaVersion'] !== NOTE_HISTORY_SCHEMA_VERSION)
     throw new NoteHistoryError('UNSUPPORTED_HISTORY_FORMAT', '不支持的历史 manifest 版本')
-  const rules = { accountId: is(accountId), noteId: is(noteId), nextVersionNumber: isCount(1), versions: Array.isArray }
+  const isOwn: Check = (id) => id === noteId || (isFilled(id) && [String(id), noteId].some(isLocalId))
+  const rules = { accountId: is(accountId), noteId: isOwn, nextVersionNumber: isCount(1), versions: Array.isArray }
   if (!fits(manifest, rules)) throw damaged('历史 manifest 身份或计数器无效')
-  return value as NoteHistoryManifest
+  const stored = value as NoteHistoryManifest
+  return { ...stored, noteId, versions: stored.versions.map((version) => ({ ...version, noteId })) }
 }
 
 /** Every field of a manifest; for whoever goes by what all manifests of the account refer to. */

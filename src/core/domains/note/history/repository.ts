@@ -5,7 +5,8 @@ import { basename, dirname, join } from 'node:path'
 import type { NoteHistoryManifest, NoteHistoryVersion } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { NOTE_HISTORY_TEMP_SUFFIX, NoteHistoryPaths, isBlobName } from '../../../../base/node/note_history/paths.ts'
-import { readWholeFile, stageWholeFile } from '../../../../base/node/whole_file.ts'
+import { flushFolder, readWholeFile, renameWhenFree, stageWholeFile } from '../../../../base/node/whole_file.ts'
+import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { validateManifest, validatePublishedManifest } from './manifest_checks.ts'
 
 export type NoteHistoryManifestRead =
@@ -99,6 +100,18 @@ export class NoteHistoryRepository {
       if (cause instanceof NoteHistoryError) throw cause
       throw new NoteHistoryError('WRITE_FAILED', '历史 manifest 发布失败', { cause })
     }
+  }
+
+  /** To a note without a history. The folder needs no room on the disk; its manifest is rewritten as soon as there is some. */
+  async moveNoteStorage(noteId: string, newId: string): Promise<void> {
+    await this.removeNoteStorage(newId)
+    await renameWhenFree(this.paths.noteRoot(noteId), this.paths.noteRoot(newId))
+    await flushFolder(this.paths.notesRoot)
+    const moved = await this.readManifest(this.accountId, newId)
+    if (moved.state !== 'missing')
+      await this.publishManifest(moved.manifest).catch((error: unknown) =>
+        LOG_WRN('[note-history] the manifest keeps the id of before', noteId, newId, error),
+      )
   }
 
   /** False when the note had no history. */

@@ -117,6 +117,16 @@ test('a history moves only where no other one is', async () => {
   await expect(service.list('u2', 'cloud1')).rejects.toMatchObject({ code: 'INVALID_REQUEST' })
 })
 
+test('a history whose note gets its cloud id on a full disk goes on there', async () => {
+  await capture('一', 'timer', 'local1')
+  faults.beforeManifestCommit = () => Promise.reject(new Error('disk full'))
+  await service.migrateNoteId('u1', 'local1', 'cloud1')
+  expect(await numbers('cloud1')).toEqual([1])
+  delete faults.beforeManifestCommit
+  await capture('二', 'timer', 'cloud1')
+  expect(await numbers('cloud1')).toEqual([2, 1])
+})
+
 test('a version is kept with its pictures while the note moves to its cloud id', async () => {
   await mkdir(join(folder, 'cloud1/res'), { recursive: true })
   await writeFile(join(folder, 'cloud1/res/a.png'), PNG, 'latin1')
