@@ -6,8 +6,8 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
+import { shownNote } from '../open/remote_changes.ts'
 import { storeStylesForCore } from '../state/editor_styles.ts'
-import { noteListState } from '../state/list_values.ts'
 
 interface ExportFileOptions {
   /** JSON text of what of a recording is exported. */
@@ -47,8 +47,8 @@ export async function exportFILE(
   shell.send('new_window', { ...request, modules, params: { showRole, showTime, textIndent, ...params } })
 }
 
-export async function exportOpenNote(format: string): Promise<void> {
-  if (noteListState.activeNoteItem) await exportFILE(format, noteListState.activeNoteItem)
+export async function exportOpenNote(format: string, options?: ExportFileOptions): Promise<void> {
+  if (shownNote.value) await exportFILE(format, shownNote.value, options)
 }
 
 function report(format: string, type: string | undefined): void {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -10,9 +10,10 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { inTypingPause } from '../../shared/typing_pause.ts'
 import { openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
-import { refreshCurrentNote, updateShownNote } from './open_note.ts'
+import { clearNoteId, refreshCurrentNote, updateShownNote } from './open_note.ts'
+import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { patchNote } from '../state/note_changes.ts'
-import { clearNoteId, isSameNoteIdentity, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
 export interface NoteNavigationContext {
@@ -44,7 +45,16 @@ export const remoteChanges = reactive({
   showSyncClash: false,
 })
 
-let clash: CoreEvents['sync_clash'] | undefined
+/** The conflict copy of the open note, until somebody goes on in it. */
+const clash = shallowRef<CoreEvents['sync_clash']>()
+
+/** The open note under the id that has what is on screen: in a conflict, the note itself has the other device's content. */
+export const shownNote = computed(() => {
+  const { activeNoteItem } = noteListState
+  return activeNoteItem && clash.value
+    ? { ...activeNoteItem, noteId: resolveNoteIdAlias(clash.value.noteId) }
+    : activeNoteItem
+})
 
 export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRefresh = false
@@ -66,7 +76,7 @@ export async function beforeRefreshCurrentInfo(
   if (!noteListState.noteId || !change) return
   const { noteId, type, updateTime, navigationEpoch } = change
   const isWanted = () =>
-    !clash && !unsavedDraft(noteId) && isCurrentNoteRouteContext(getContext(), noteId, navigationEpoch)
+    !clash.value && !unsavedDraft(noteId) && isCurrentNoteRouteContext(getContext(), noteId, navigationEpoch)
   const isStillDue = await inTypingPause(async (pause) => {
     if (!isWanted()) return false
     const { revision } = openNote
@@ -134,16 +144,16 @@ export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
 export async function handleSyncClash(record: CoreEvents['sync_clash']): Promise<void> {
   if (!record.oldNoteId) return
   // somebody has written in the copy elsewhere: the words from here stand in the next one
-  if (clash && isSameNoteIdentity(record.oldNoteId, clash.noteId)) {
-    clash = { ...record, oldNoteId: clash.oldNoteId }
+  if (clash.value && isSameNoteIdentity(record.oldNoteId, clash.value.noteId)) {
+    clash.value = { ...record, oldNoteId: clash.value.oldNoteId }
     return
   }
   if (!isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return tellOfCopy(record)
-  clash = record
+  clash.value = record
   // one question at a time; this one leads to the local edits
   clearCurrentNoteRefreshPrompt()
   await inTypingPause(() => {
-    if (clash === record) remoteChanges.showSyncClash = true
+    if (clash.value === record) remoteChanges.showSyncClash = true
   })
 }
 appEvent.on('conflict-copy-created', (copy) => void handleSyncClash(copy))
@@ -155,20 +165,20 @@ function tellOfCopy(record: CoreEvents['sync_clash']): void {
 
 /** The answer to the conflict: goes on in the copy. */
 export function doRefreshSyncClash(): void {
-  const copy = clash
+  const copy = clash.value
   endSyncClash()
   if (copy) appEvent.emit('list-click', copy, true)
 }
 
 /** The note was left: the question has lost its place, but not its news. */
 export function leaveSyncClash(): void {
-  if (clash && !remoteChanges.showSyncClash) tellOfCopy(clash)
+  if (clash.value && !remoteChanges.showSyncClash) tellOfCopy(clash.value)
   endSyncClash()
 }
 
 function endSyncClash(): void {
   remoteChanges.showSyncClash = false
-  clash = undefined
+  clash.value = undefined
 }
 
 /** Keeps the one change from elsewhere that concerns the open note, until the sync is over. */

@@ -5,8 +5,9 @@ import { drawQrCode } from '../../shared/controls/draw_qr_code.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
 import { storeOpenNote } from '../open/open_note.ts'
+import { shownNote } from '../open/remote_changes.ts'
 import { noteListState } from '../state/list_values.ts'
-import { resolveNoteIdAlias } from '../state/note_ids.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 export interface ShareLink {
   readonly url: string
@@ -28,7 +29,9 @@ export async function requestShareLink(options?: Record<string, unknown>): Promi
       DoneMessage.error('当前修改还没有保存，暂时不能分享')
       return undefined
     }
-    const { code, msg, data } = await coreApi.shareNote(resolveNoteIdAlias(noteId), options)
+    // it may have been left meanwhile
+    if (!shownNote.value || !isSameNoteIdentity(noteId, noteListState.noteId)) return undefined
+    const { code, msg, data } = await coreApi.shareNote(shownNote.value.noteId, options)
     const url = firstText(data, ['restrictedUrl', 'previewUrl', 'url', 'shareUrl'])
     if (url) return { url, code: firstText(data, ['password', 'pwd', 'accessCode', 'readCode', 'code']) }
     DoneMessage.error(shareErrorText(code, msg))

@@ -177,3 +177,17 @@ test('a link is asked for with the edits stored, and forgotten on closing; a fai
   await button('分享').click()
   await expect.element(button('获取')).toBeVisible()
 })
+
+test('in a conflict, the text on screen is shared and exported, not that of the other device', async () => {
+  await openWithNotes([textNote('a'), textNote('copy')])
+  await openText('a')
+  fakeBridge.onCore('/sync/shareNote', () => ({ previewUrl: 'https://s/copy' }))
+  fakeBridge.raiseCore('sync_clash', { ...textNote('copy'), oldNoteId: 'a' })
+  await button('分享').click()
+  await button('获取').click()
+  await expect.element(button('https://s/copy')).toBeVisible()
+  expect(calls('/sync/shareNote')).toMatchObject([{ noteId: 'copy' }])
+  await page.getByRole('tab', { name: '导出为' }).click()
+  await page.getByRole('button', { name: 'Word' }).click()
+  await expect.poll(() => fakeBridge.sentOn('new_window')).toMatchObject([{ name: 'export', id: 'copy' }])
+})
