@@ -101,20 +101,15 @@ test('a screenshot becomes a file of the note, never a data address', async () =
 })
 
 test('a picture never lands in the note that was opened meanwhile', async () => {
-  let store = (_stored: StoredImage) => {}
-  host.addImageFromPaste.mockImplementation(
-    () =>
-      new Promise((done) => {
-        store = done
-      }),
-  )
+  const stored = Promise.withResolvers<StoredImage>()
+  host.addImageFromPaste.mockReturnValue(stored.promise)
   const empty = new File([], 'a.png', { type: 'image/png' })
   paste({}, [empty])
   await vi.waitFor(() => expect(host.addImageFromPaste).toHaveBeenCalledWith(''))
   paste({}, [empty])
   editor.execCommand('SetNoteId', false, 'n3')
   editor.setContent('<p>other</p>', { isNoteInit: true })
-  store({ imagePath: 'file:///shot.png', objectName: 'shot.png' })
+  stored.resolve({ imagePath: 'file:///shot.png', objectName: 'shot.png' })
   await picturesArrived()
   expect(saved(editor)).toBe('<p>other</p>')
 })

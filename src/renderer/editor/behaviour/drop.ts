@@ -7,7 +7,7 @@ import { selectionHtml } from './copy.ts'
 import { insertPasted, insertText, readPastedHtml } from './paste.ts'
 import type { PastedContent } from './paste.ts'
 import { setImage } from './images.ts'
-import { awaitPicture } from './pending_pictures.ts'
+import { awaitWebPicture } from './pending_pictures.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
 const MARKER = 'mce-drop-marker'
@@ -162,7 +162,7 @@ function insertFromPage(editor: NoteEditor, profile: EditorProfile, place: Range
   const before = new Set(images())
   insertDropped(editor, place, content)
   for (const image of images())
-    if (!before.has(image) && /^https?:/i.test(image.src)) awaitPicture(takeFromWeb(editor, profile, image))
+    if (!before.has(image) && /^https?:/i.test(image.src)) awaitWebPicture(takeFromWeb(editor, profile, image))
 }
 
 async function takeFromWeb(editor: NoteEditor, profile: EditorProfile, image: HTMLImageElement): Promise<void> {

@@ -3,6 +3,7 @@ import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, StoredImage } from '../types.ts'
 import { caretRangeAt } from './drop.ts'
 import { pictureAddress } from './images.ts'
+import { awaitPicture } from './pending_pictures.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
 /** A picture file dropped onto the note becomes one of its resources; other files are refused. */
@@ -14,7 +15,7 @@ export function setupFileDrop(editor: NoteEditor, profile: EditorProfile): void 
     const file = event.type === 'drop' ? data.files[0] : undefined
     if (!file?.type.includes('image')) return
     const isInText = editor.getDoc().contains(event.target as Node)
-    void insertFile(editor, profile, file, isInText ? caretRangeAt(editor, event) : undefined)
+    awaitPicture(insertFile(editor, profile, file, isInText ? caretRangeAt(editor, event) : undefined))
   }
   editor.on('drop dragover', onFile)
   // Files on the editor's own bars must not make the page show them instead of the program.

@@ -5,12 +5,14 @@ const LONGEST_MS = 3000
 
 const pending = new Set<Promise<void>>()
 
-/** A picture is on its way into the text. */
+/** A picture is on its way into the text, which is lost with it when the text is taken away before. */
 export function awaitPicture(coming: Promise<void>): void {
   const settled = coming.finally(() => pending.delete(settled))
   pending.add(settled)
 }
 
+/** The text has its address, and keeps that when the picture comes too late. */
+export const awaitWebPicture = (coming: Promise<void>): void => awaitPicture(Promise.race([coming, delay(LONGEST_MS)]))
+
 /** Whoever takes the text away waits for this first; nothing when all pictures are in place. */
-export const picturesArrived = (): Promise<unknown> | undefined =>
-  pending.size ? Promise.race([Promise.all(pending), delay(LONGEST_MS)]) : undefined
+export const picturesArrived = (): Promise<unknown> | undefined => (pending.size ? Promise.all(pending) : undefined)
