@@ -166,6 +166,13 @@ test('deleting asks first; what is refused is still there and can be tried again
   await button('确定')
   await shows(['c'])
   expect(actions()).toBeNull()
+  removeFromMenuOf('c')?.click?.()
+  recycled = []
+  runDoneActions()
+  await shows([])
+  await button('确定')
+  await notice('选中的笔记已不在回收站')
+  expect(count('/recycle/removeNote')).toBe(4)
 })
 
 test('a note that is dropped on the sidebar comes back to that place', async () => {

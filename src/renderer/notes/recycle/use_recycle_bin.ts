@@ -106,13 +106,15 @@ export function useRecycleBin() {
   /** The answer to the question; what is refused stays, and can be tried again. */
   async function deleteForGood(): Promise<void> {
     if (isDeleting) return
-    isDeleting = true
     // another device may have restored some while the question was open
     const here = new Set(notes.value?.map(idOf))
-    const refused = await refusedNotes(
-      deleteTarget.value.map(idOf).filter((id) => here.has(id)),
-      coreApi.removeNote,
-    )
+    const targets = deleteTarget.value.map(idOf).filter((id) => here.has(id))
+    if (!targets.length) {
+      deleteTarget.value = []
+      return DoneMessage.warning('选中的笔记已不在回收站')
+    }
+    isDeleting = true
+    const refused = await refusedNotes(targets, coreApi.removeNote)
     isDeleting = false
     deleteTarget.value = deleteTarget.value.filter(({ noteId }) => refused.includes(noteId))
     if (refused.length) return DoneMessage.error('删除失败')
