@@ -1,5 +1,5 @@
 /** What of a page note an export takes. */
-export const MIXTURE_EXPORT_MODULES = ['page', 'audio'] as const
+const MIXTURE_EXPORT_MODULES = ['page', 'audio'] as const
 export type MixtureExportModule = (typeof MIXTURE_EXPORT_MODULES)[number]
 
 /** A stored or requested choice; what cannot be read means the pages. */

@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { NOTE_TYPE } from '../../base/constants.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import type { ExportedPart, MissingParts } from '../../base/note_export/export_messages.ts'
-import { MIXTURE_EXPORT_MODULES, serializeMixtureExportModules } from '../../base/note_export/mixture_export_modules.ts'
 import { decodeName } from '../../base/note_name.ts'
 import { fileTitle, proposedName } from '../../base/utils/free_name.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
@@ -104,7 +103,7 @@ export function useExport() {
         id,
         noteName,
         isAigc,
-        modules || modulesOf(noteType),
+        modules,
         false,
         filepath,
         reportDate,
@@ -227,7 +226,7 @@ export function useExport() {
         noteId,
         noteName,
         false,
-        modulesOf(noteType),
+        '',
         false,
         folder,
         '',
@@ -238,10 +237,6 @@ export function useExport() {
 
   return { state, allCount, successCount, errorCount, incompleteCount, leftOutCount, missingList, start }
 }
-
-/** Where nobody was asked what to take of a page note, its transcript goes with the pages. */
-const modulesOf = (noteType: string): string =>
-  noteType === NOTE_TYPE.MIXTURE ? serializeMixtureExportModules(MIXTURE_EXPORT_MODULES) : ''
 
 const paramsFor = (params: ExportRequest['params'], noteId: string): ExportRequest['params'] => ({
   ...params,

@@ -105,8 +105,8 @@ export class ExportPDFHelper extends BaseExportHelper {
       const width = Math.min(MOST_WIDTH, Math.max(1, Number(sourceWidth) || Number(editWidth) || A4.width))
       const pageSize = { width, height: Math.max(1, Math.round((width * A4.height) / A4.width)) }
       const htmlPath = await this.transcriptPage(exported, texts)
-      if (htmlPath) extraHtmls.push({ module: 'audio', htmlPath, pageSize })
-      else if (!shown.length) throw new Error('录音转写内容不可用')
+      if (!htmlPath) throw new Error('录音转写内容不可用')
+      extraHtmls.push({ module: 'audio', htmlPath, pageSize })
     }
     const moduleOrder = [...(shown.length ? ['page' as const] : []), ...(extraHtmls.length ? ['audio' as const] : [])]
     if (!moduleOrder.length) throw new Error('没有可导出内容')
