@@ -205,6 +205,8 @@ test('a PDF of captures is cut between the lines', async () => {
   const htmls = [{ template: written('lines.html', lines), pageSize: { width: 400, height: 1000 } }]
   expect(await run({ savePath: at('captured.pdf'), pdfMethod: 'screenshot', htmls })).toEqual([at('captured.pdf')])
   expect(await sizesOf('captured.pdf')).toEqual(Array.from({ length: 5 }, () => '400x1000'))
+  await run({ savePath: at('joined.pdf'), pdfMethod: 'screenshot', htmls: [...htmls, ...htmls] })
+  expect(await sizesOf('joined.pdf')).toHaveLength(10)
 })
 
 test('a PDF names its note, the program and AI content, and is whole for other programs', async () => {

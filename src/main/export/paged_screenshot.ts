@@ -32,7 +32,7 @@ export async function captureToPdf(window: ShellWindow, size: string | PageSize,
   const picture = await document.embedPng(await whileAlive(window, window.capture()))
   const { width, height } = picture
   document.addPage([width, height]).drawImage(picture, { x: 0, y: 0, width, height })
-  await writeFile(file, await document.save())
+  await save(document, file)
 }
 
 export async function captureWindowToPagedPdf(window: ShellWindow, target: CaptureTarget, file: string): Promise<void> {
@@ -66,8 +66,12 @@ export async function captureWindowToPagedPdf(window: ShellWindow, target: Captu
     start = cut
   }
   logger.info(`截图分页(${target.name})实际页数: ${document.getPageCount()}`)
-  await writeFile(file, await document.save())
+  await save(document, file)
 }
+
+/** As the browser writes its own, so that files of both kinds can be joined. */
+const save = async (document: PDFDocument, file: string): Promise<void> =>
+  writeFile(file, await document.save({ useObjectStreams: false }))
 
 interface Row {
   readonly window: ShellWindow
