@@ -21,8 +21,9 @@ async function blockHtml(block: ComplexBlockView, pictures: Pictures, texts: Tex
     return text ? `<p class="notes"> ${text} </p>` : ''
   }
   if (_title) return pictureBox(pictures, [_title.image], 'complex-image-title')
-  // what was written over a picture lies over it
-  return pictureBox(pictures, _image ? [_image.image, _image.writeImage] : [_write?.image])
+  if (!_image) return pictureBox(pictures, [_write?.image])
+  const merged = `${_image.writeImage}merge.png`
+  return pictureBox(pictures, pictures.pathOf(merged) ? [merged] : [_image.image, _image.writeImage])
 }
 
 function pictureBox(pictures: Pictures, names: readonly unknown[], kind = ''): string {
