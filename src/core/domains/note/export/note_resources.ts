@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { readWholeFile } from '../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
@@ -10,6 +11,10 @@ export class TextFiles {
 
   constructor(resPath: string) {
     this.resPath = resPath
+  }
+
+  has(name: string): boolean {
+    return !!this.resPath && isBareName(name) && existsSync(join(this.resPath, name))
   }
 
   /** Empty without a name, and for a file that is missing. */

@@ -1,7 +1,6 @@
 /** The texts of a recording. Short ones stand in its content itself, in the place of a file's name. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { type RecordSummaryTab, summaryText } from '../../../../base/note_export/record_summary_tabs.ts'
-import { isBareName } from '../../../../base/outside_names.ts'
 import { listOf, parseJson, textOf } from '../../../../base/read_values.ts'
 import type { TextFiles } from './note_resources.ts'
 
@@ -16,6 +15,7 @@ export async function transcriptOf(content: unknown, texts: TextFiles): Promise<
 /** What the assistant wrote on this tab, as HTML. */
 export async function summaryOf(tab: RecordSummaryTab, texts: TextFiles): Promise<string> {
   const stored = textOf(tab.content).trim()
-  const isFile = isBareName(stored) && /\.\w+$/.test(stored)
+  // one whose file has not come is missing; a short text may end like a name too
+  const isFile = stored.endsWith('.txt') || texts.has(stored)
   return summaryText(tab, isFile ? await texts.read(stored) : stored)
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -68,14 +68,15 @@ const recording = (more: object = {}) => ({
   record: {
     pageList: [
       { pngPath: 'a.png', paragraphList: [{ beginTimeSecond: 5 }] },
-      { imageList: [{ imagePath: 'b.png' }, { imagePath: '../b.png' }] },
+      { imageList: [{ imagePath: 'b.png' }, { imagePath: '' }, { imagePath: '../b.png' }] },
     ],
   },
   summaryContent: {
     aiMapData: [
       { tabId: 3, content: 'tab.txt' },
       { tabId: 5, content: '<p> </p>' },
-      { tabId: 6, title: '要点', content: '<p>水</p>' },
+      { tabId: 6, title: '要点', content: '计划 v1.2' },
+      { tabId: 7, content: 'gone.txt' },
     ],
   },
   ...more,
@@ -90,15 +91,17 @@ const source = (content: unknown, params = {}) => ({
 })
 
 test('a recording shows all that it has, or what was chosen in the order chosen', async () => {
-  const whole = await recordJson2Html(source(recording()), '')
+  const all = source(recording())
+  const whole = await recordJson2Html(all, '')
+  expect([...all.texts.missing]).toEqual(['gone.txt'])
   expect(whole.modules).toEqual(['trans', 'handwrite', 'ai_tab_3', 'ai_tab_6'])
   expect(plain(whole.outline)).toBe('|1.转写|2.手写笔记|3.纪要|4.要点|')
   expect(plain(whole.content)).toBe(
-    '|1.转写|00:00|王&lt;敏&gt;|先看桥。再看水。|2.手写笔记|[data]|[b.png]|[missing]|3.纪要|内容由AI生成|结论|4.要点|内容由AI生成|水|',
+    '|1.转写|00:00|王&lt;敏&gt;|先看桥。再看水。|2.手写笔记|[data]|[b.png]|[missing]|3.纪要|内容由AI生成|结论|4.要点|内容由AI生成|计划 v1.2|',
   )
   const params = { pages: '1', showTime: false, summaryTabLabels: { 6: '我的' } }
   const chosen = await recordJson2Html(source(recording(), params), '["ai_tab_6","audio","ai_tab_5","handwrite"]')
-  expect(plain(chosen.content)).toBe('|1.我的|内容由AI生成|水|2.手写笔记|[b.png]|[missing]|')
+  expect(plain(chosen.content)).toBe('|1.我的|内容由AI生成|计划 v1.2|2.手写笔记|[b.png]|[missing]|')
   await expect(recordJson2Html(source(recording()), 'audio')).rejects.toThrow('没有可导出内容')
   const broken = recording({ record: { pageList: [{ pngPath: 'gone.png' }] } })
   await expect(recordJson2Html(source(broken), 'handwrite')).rejects.toThrow('记录笔记手写图片缺失：gone.png')
@@ -110,13 +113,18 @@ test('the picture of a recording has its pages where they were written', async (
   )
 })
 
-test('handwriting lies over the picture that it was written on', async () => {
+test('handwriting lies over the picture that it was written on, or is merged with it already', async () => {
   const blocks = [
     { type: 3, src: { 'background_image.png': 'a.png', 'image.png': 'b.png' } },
     { type: 0, src: { 'image.png': 'gone.png' } },
   ]
   const html = await complex2Html({ pages: [{ blocks }] }, resPath, new TextFiles(resPath))
   expect(html.match(/<div class="transfer-box">(<img[^>]*>){2}<\/div>/)).not.toBeNull()
+  blocks[0]!.src['image.png'] = 'a.png'
+  copyFileSync(join(resPath, 'b.png'), join(resPath, 'a.pngmerge.png'))
+  expect(plain(await complex2Html({ pages: [{ blocks }] }, resPath, new TextFiles(resPath)))).toBe(
+    '|[a.pngmerge.png]|[missing]|',
+  )
 })
 
 test('a summary shows its parts in the order in which they are stored', () => {

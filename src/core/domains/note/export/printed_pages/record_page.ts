@@ -115,7 +115,7 @@ async function modulePart(source: RecordSource, key: string): Promise<{ label: s
     const images: string[] = []
     for (const { pngPath, imageList = [] } of chosenRecordPages(pagesOf(content), params)) {
       if (pngPath) images.push(await composer.getPngDataUri(pngPath))
-      images.push(...imageList.map(({ imagePath }) => pictures.addressOf(imagePath)))
+      images.push(...imageList.flatMap(({ imagePath }) => (imagePath ? pictures.addressOf(imagePath) : [])))
     }
     return { label: '手写笔记', html: images.map(bordered).join('') }
   }
