@@ -55,33 +55,36 @@ function spansOfWeek(spans: readonly Span[], monday: number): Span[] {
     }))
 }
 
-function fillWeek(days: readonly string[], spans: readonly Span[], { rows, holdsLink }: Room): DayCell[] {
-  const linked = new Set<number>()
-  for (;;) {
-    const cells = place(
-      days,
-      spans,
-      days.map((_, column) => (linked.has(column) ? Math.max(rows - 1, 0) : rows)),
-    )
-    const crowded = cells.flatMap(({ hidden }, column) => (holdsLink && hidden && !linked.has(column) ? column : []))
-    if (!crowded.length) return cells
-    for (const column of crowded) linked.add(column)
-  }
+function fillWeek(days: readonly string[], spans: readonly Span[], room: Room): DayCell[] {
+  const counts = days.map((_, column) => spans.filter(({ first, last }) => first <= column && column <= last).length)
+  const limits = counts.map((count) => (room.holdsLink && count > room.rows ? Math.max(room.rows - 1, 0) : room.rows))
+  const cells = place(days, spans, limits)
+  // An entry that goes on in its row leaves the rows above it empty. Where that hides others, it is cut.
+  const crowded = cells.findIndex(
+    ({ hidden }, column) => hidden > Math.max(0, (counts[column] ?? 0) - (limits[column] ?? 0)),
+  )
+  if (crowded < 0) return cells
+  return fillWeek(
+    days,
+    spans.flatMap((span) => cutAround(span, crowded)),
+    room,
+  )
 }
 
-/** An entry of several days is cut where a day has no room for it. */
+const cutAround = ({ entry, first, last }: Span, column: number): Span[] =>
+  [
+    { entry, first, last: Math.min(last, column - 1) },
+    { entry, first: Math.max(first, column), last: Math.min(last, column) },
+    { entry, first: Math.max(first, column + 1), last },
+  ].filter((part) => part.first <= part.last)
+
+/** Each entry stands below all that comes before it. It is cut where a day has no room for it. */
 function place(days: readonly string[], spans: readonly Span[], rows: readonly number[]): DayCell[] {
   const cells: DayCell[] = days.map((day, column) => ({ day, placed: [], hidden: 0, linkRow: rows[column] ?? 0 }))
-  const taken = days.map((): number[] => [])
-
-  /** Below all that comes before it; a gap above is filled only by what would be hidden otherwise. */
-  const freeRow = (first: number, last: number): number | undefined => {
-    const used = taken.slice(first, last + 1).flat()
-    const end = Math.min(...rows.slice(first, last + 1))
-    const next = Math.max(-1, ...used) + 1
-    if (next < end) return next
-    for (let row = 0; row < end; row++) if (!used.includes(row)) return row
-    return undefined
+  const used = days.map(() => 0)
+  const nextRow = (first: number, last: number): number | undefined => {
+    const row = Math.max(...used.slice(first, last + 1))
+    return row < Math.min(...rows.slice(first, last + 1)) ? row : undefined
   }
 
   for (const { entry, first, last } of spans)
@@ -89,14 +92,14 @@ function place(days: readonly string[], spans: readonly Span[], rows: readonly n
       const cell = cells[column]
       if (!cell) continue
       let end = last
-      let row = freeRow(column, end)
-      while (row === undefined && end > column) row = freeRow(column, (end -= 1))
+      let row = nextRow(column, end)
+      while (row === undefined && end > column) row = nextRow(column, (end -= 1))
       if (row === undefined) {
         cell.hidden += 1
         continue
       }
       cell.placed.push({ entry, row, days: end - column + 1 })
-      for (const one of taken.slice(column, end + 1)) one.push(row)
+      used.fill(row + 1, column, end + 1)
       column = end
     }
   return cells
