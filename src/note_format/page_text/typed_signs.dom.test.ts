@@ -107,6 +107,8 @@ const shown = (html: string): string => seen(new DOMParser().parseFromString(htm
 test.each([
   ['un<strong>believ</strong>able', 'un**believ**able'],
   ['un<em>believ</em>able', 'un<{}>*believ*<{}>able'],
+  ['第3<em>重点</em>a', '第3*重点*a'],
+  ['3<em><strong>a</strong></em>b', '3***a***b'],
   ['<strong>a </strong>b<em> c</em>', '**a** b *c*'],
   ['3*4 <em>5</em>', '3<{\u2028}*><{\u2028}>4 *5*'],
 ])('marks hold also beside and within words: %s', (words, text) => {

@@ -19,11 +19,10 @@ const MARKERS = OPENING_STAR + CLOSING_STAR
 const STARS_IN_PAIRS = new RegExp(`[${MARKERS}]|${STAR}[^${STAR}]+${STAR}|${STAR}{3}`)
 const TILDES_IN_PAIRS = new RegExp(`[~${TILDE}]{2}[^]+[~${TILDE}]{2}`)
 const TAG_START = new RegExp(`${ANGLE}(?=\\{|/?u>)`, 'g')
-/** Where a reader would join the stars of two marks, or take an italic one beside a word or number for text. */
+const WORD = '[\\p{Script=Latin}\\d]'
+/** Where a reader would join the stars of two marks, or take an italic one within a word or number for text. */
 const TOUCHING = new RegExp(
-  `(?<=${CLOSING_STAR})(?=${OPENING_STAR})` +
-    `|(?<=[\\p{Script=Latin}\\d])(?=${OPENING_STAR}(?:${OPENING_STAR}{2})?(?!${OPENING_STAR}))` +
-    `|(?<=(?<!${CLOSING_STAR})${CLOSING_STAR}(?:${CLOSING_STAR}{2})?)(?=[\\p{Script=Latin}\\d])`,
+  `(?<=${CLOSING_STAR})(?=${OPENING_STAR})|(?<=${WORD})(?=${OPENING_STAR}${WORD})|(?<=${WORD}${CLOSING_STAR})(?=${WORD})`,
   'gu',
 )
 

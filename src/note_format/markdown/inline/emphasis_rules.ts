@@ -94,9 +94,9 @@ const BLANK = /\s/
 const LATIN_OR_DIGIT = /[\p{Script=Latin}\d]/u
 
 /**
- * Calculations and comments have signs that mark nothing: 5 * 3 * 2, 2*π*r. So a single star stands right beside the
- * words that it marks, and not at a Latin letter or digit on its other side. Double signs say more, and many bold words
- * were stored with the blank behind them.
+ * Calculations and comments have signs that mark nothing: 5 * 3 * 2, 2*a*r. So a single star stands right beside the
+ * words that it marks, and not between two Latin letters or digits. Double signs say more, and many bold words were
+ * stored with the blank behind them.
  */
 function readRun(plain: string, start: number, marker: string): MarkerRun {
   let end = start + 1
@@ -106,13 +106,14 @@ function readRun(plain: string, start: number, marker: string): MarkerRun {
   const isBeforeBlank = BLANK.test(after)
   const isSingle = marker === '*' && end === start + 1
   const isLoose = isBehindBlank && isBeforeBlank
+  const isSign = LATIN_OR_DIGIT.test(before) && LATIN_OR_DIGIT.test(after)
   return {
     start,
     end,
     isBehindBlank,
     isBeforeBlank,
-    opens: isSingle ? !isBeforeBlank && !LATIN_OR_DIGIT.test(before) : !isLoose,
-    closes: isSingle ? !isBehindBlank && !LATIN_OR_DIGIT.test(after) : !isLoose,
+    opens: isSingle ? !isBeforeBlank && !isSign : !isLoose,
+    closes: isSingle ? !isBehindBlank && !isSign : !isLoose,
   }
 }
 
