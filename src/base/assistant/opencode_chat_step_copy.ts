@@ -87,8 +87,6 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS: ReadonlyMap<string, ToolLabel> 
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({
   mail: '邮件助手',
-  strivo: '墨笺笔记数据',
-  strivo_note_item: '读取所选笔记',
   docx: 'Word 文档',
   strivo_compose: '内容生成',
   strivo_skill_creator: '技能生成',

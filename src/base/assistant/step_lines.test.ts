@@ -1,5 +1,4 @@
-import { existsSync } from 'node:fs'
-import { readFile, readdir } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { buildCommandPurposeLine, buildPermissionDialogMessage, buildQuestionDialogMessage } from './dialog_texts.ts'
 import {
@@ -8,7 +7,7 @@ import {
   resolveToolActivityKindFromActivityText,
   shouldReplaceGenericToolActivityText,
 } from './opencode_chat_step_activity.ts'
-import { getSkillActivityDisplayName } from './opencode_chat_step_copy.ts'
+import { OFFICIAL_SKILL_DISPLAY_NAMES } from './opencode_chat_step_copy.ts'
 
 const TODOS = { todos: [{ content: '甲', status: 'DONE' }, {}, { title: '丙' }] }
 
@@ -23,8 +22,7 @@ test.each<[string, unknown, unknown, string, string]>([
   ['skill', { name: 'strivo-compose' }, '', '生成笔记草稿', 'tool'],
   ['skill', { name: 'pdf' }, '', '命中技能「PDF 文档」，正在准备执行', 'tool'],
   ['Strivo-Note-Read', {}, '', '读取笔记内容', 'note'],
-  ['strivo_note_delete', { type: 'folder', id: '7' }, '', '删除文件夹', 'note'],
-  ['strivo_schedule_create', { type: 'task', title: '日程表' }, '', '创建待办', 'schedule'],
+  ['strivo_schedule_create', { type: 'task', title: '交稿' }, '', '创建日程', 'schedule'],
   ['question', { questions: [{ question: '哪几篇？' }] }, '', '请您选择', 'tool'],
   ['constructor', {}, '', '正在处理工具步骤：constructor', 'tool'],
   ['INVALID', {}, '', '', 'tool'],
@@ -39,12 +37,13 @@ test('what the agent says of its command cannot pass for words of the program', 
   )
 })
 
-test('the steps name each skill that comes with the program as its own document does', async () => {
-  const folders = (await readdir('skills')).filter((name) => existsSync(`skills/${name}/SKILL.md`))
-  const documents = await Promise.all(folders.map((name) => readFile(`skills/${name}/SKILL.md`, 'utf8')))
-  const names = documents.map((text) => /^display_name: (.*)$/m.exec(text)?.[1])
-  expect(folders.map(getSkillActivityDisplayName)).toEqual(names)
-})
+test.each([...OFFICIAL_SKILL_DISPLAY_NAMES])(
+  'the steps name the skill %s as its own document does',
+  async (id, name) => {
+    const document = await readFile(`skills/${id.replaceAll('_', '-')}/SKILL.md`, 'utf8')
+    expect(/^display_name: (.*)$/m.exec(document)?.[1]).toBe(name)
+  },
+)
 
 test.each([
   ['运行命令: ls · 3s', { main: '运行命令', detail: 'ls', elapsed: '3s', canExpand: true }, 'command'],

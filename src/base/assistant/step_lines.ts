@@ -12,12 +12,6 @@ import {
 } from './opencode_chat_step_copy.ts'
 
 const TODO_LIST_KEYS = ['todos', 'todoList', 'todo_list', 'items', 'tasks', 'list']
-/** Some tools work on several kinds of things, and their labels name the usual one. */
-const WORDS_OF_TYPES = new Map([
-  ['folder', ['笔记', '文件夹']],
-  ['task', ['日程', '待办']],
-  ['nimble', ['日程', '关注星']],
-])
 const TODO_STATUS_LABELS = [
   [/^(?:completed|done)$/i, '已完成'],
   [/^(?:in[_-]progress|doing)$/i, '进行中'],
@@ -67,10 +61,7 @@ export function buildDetailedToolActivity(toolName: unknown, input?: unknown, ou
 
 function lineWithoutRule(name: string, input: unknown, output: unknown): string | undefined {
   if (TODO_TOOL_NAMES.includes(name)) return todoLine(todoList(input) ?? todoList(output) ?? [])
-  if (name !== 'skill') {
-    const [usual = '', real = ''] = WORDS_OF_TYPES.get(inputString(input, ['type'], 20)) ?? []
-    return STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label.replace(usual, real)
-  }
+  if (name !== 'skill') return STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label
   const skill = inputString(input, ['name', 'skillName'], 120)
   const native = STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(normalizeToolLookupName(skill))
   return native?.label ?? (skill && buildSkillMatchedActivity(skill))
