@@ -73,7 +73,8 @@ test.each<[string, ScriptStep]>([
     expect(turn.of('delta').length).toBeGreaterThan(1000)
     const thoughts = turn.of('reasoning').map(({ text }) => text)
     expect(thoughts.at(-1)).toBe('let me think')
-    expect(thoughts.filter((text) => !'let me think'.startsWith(text))).toEqual([])
+    // each piece comes without its outer blanks
+    expect(thoughts.filter((text) => !'letmethink'.startsWith(text.replaceAll(' ', '')))).toEqual([])
     const line = '更新待办清单：1 项（1. [进行中] 读笔记）'
     expect(turn.of('toolActivity').at(-1)).toMatchObject({ toolActivity: line, toolActivityKind: 'todo' })
     expect(turn.of('progress').filter(({ kind, message }) => kind === 'step' && message === line)).toHaveLength(1)

@@ -136,7 +136,7 @@ export class MessageEvents {
   onDelta({ partID, field, delta }: { partID: string; field: string; delta: string }): void {
     const part = this.parts.get(partID)
     if (!part?.takesPieces || field !== 'text' || !delta) return
-    if (part.type === 'reasoning') return this.setReasoning(partID, part, part.text + delta)
+    if (part.type === 'reasoning') return this.setReasoning(partID, part, part.text + delta.trim())
     part.text += delta
     this.emitDelta(delta)
   }
@@ -183,10 +183,10 @@ export class MessageEvents {
   }
 
   private setReasoning(id: string, part: StreamedPart, whole: string): void {
-    const shown = part.text.trim()
-    part.text = whole.slice(0, MAX_REASONING_CHARS)
-    const text = part.text.trim()
-    if (text !== shown && !this.isSilent) this.turn.stream.emitReasoning(text, id)
+    const text = trimText(whole, MAX_REASONING_CHARS)
+    if (text === part.text) return
+    part.text = text
+    if (!this.isSilent) this.turn.stream.emitReasoning(text, id)
   }
 
   private isCut(messageId: string): boolean {
