@@ -97,15 +97,6 @@ test('an answer runs and fetches nothing', () => {
   expect(root.querySelector('b')?.textContent).toBe('a')
 })
 
-test('before our links an icon stands in for the sign, which would call a to-do done', () => {
-  const text =
-    '- **今天**：✅[买猫粮](strivo://thing/7)、📅 [游泳](strivo://schedule/8)\n- ✅ 做完了 [网页](https://e.cn)'
-  const [open, done] = drawn((view) => drawAll(view, text)).querySelectorAll('li')
-  expect(open?.textContent).toBe('今天：买猫粮、游泳')
-  expect(open?.querySelectorAll('a > svg')).toHaveLength(2)
-  expect([done?.textContent, done?.querySelector('svg')]).toEqual(['✅ 做完了 网页', null])
-})
-
 test('a note that is being written shows its card alone', () => {
   const start = '@@@{"noteName":"廊桥","createTime":1776236802000,"type":"writer"}\n'
   const text = `写好了。\n\n${start}# 廊桥\n\n桥屋有**十五间**。\n\n- 一\n@@@\n再见`

@@ -1,8 +1,6 @@
-import { h, render } from 'vue'
 import { parseStrivoLink, STRIVO_LINK_EVENTS, type StrivoLink } from '../../../base/strivo_links.ts'
 import { isLocalPath, linkedFileAddress } from '../../../base/utils/path_text.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
-import { MentraVidiIcon } from '../../icons/mentra_vidi_icon.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { enhanceMessageCodeBlocks } from './code_blocks.ts'
 import { ensureFileOpenWithButtons } from './file_cards.ts'
@@ -25,10 +23,6 @@ const QUOTE = '[data-mce-type="quoteList"]'
 /** So short that a step cannot hold a frame for long. */
 const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
-
-const LINK_ICONS = { note: 'note', schedule: 'calendar', thing: 'todo' } as const
-/** What the model writes before a link of ours. */
-const LINK_SIGN = /(?:📝|📅|✅)\uFE0F?\s*$/u
 
 const cleaner = new HtmlCleaner({ withoutAttributes: ['contenteditable'] })
 
@@ -157,7 +151,6 @@ function clean(html: string): DocumentFragment {
   // only the editor's caret needs a place behind inline code; who copies the answer would paste it
   const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalFile })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
-  for (const link of content.querySelectorAll('a[href^="strivo://"]')) drawLinkSign(link)
   for (const link of content.querySelectorAll<HTMLElement>('a[data-md-href]:not([href])')) {
     const target = link.dataset.mdHref ?? ''
     if (isLocalPath(target)) link.setAttribute('href', linkedFileAddress(target))
@@ -184,17 +177,6 @@ function indentBlock(block: HTMLElement): void {
   const outer = block.closest<HTMLElement>('.table-scroll') ?? block
   outer.classList.add('in-item')
   outer.style.setProperty('--item-depth', block.dataset.itemDepth ?? '')
-}
-
-/** As an icon in the text's colour, which says nothing of a to-do's state: its sign, a green tick, calls each one done. */
-function drawLinkSign(link: Element): void {
-  const { target } = parseStrivoLink(link.getAttribute('href') ?? '') ?? {}
-  const before = link.previousSibling
-  if (!target || !(before instanceof Text) || !LINK_SIGN.test(before.data)) return
-  before.data = before.data.replace(LINK_SIGN, '')
-  const holder = document.createElement('span')
-  render(h(MentraVidiIcon, { name: LINK_ICONS[target] }), holder)
-  link.prepend(...holder.children)
 }
 
 /** What the assistant has drawn or written. A host in the address, or a second slash, would be another computer. */
