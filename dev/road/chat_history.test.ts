@@ -58,6 +58,7 @@ test('a chat reaches a second computer and stays there offline', async () => {
   const [a, b] = await Promise.all([computer(), computer()])
   const chatId = await a.say('廊桥在哪里', undefined, { uid: 't1' })
   await a.say('在浙南', chatId, { uid: 't1', role: 'assistant', subText: '已停止' })
+  await a.say('余额不足', chatId, { uid: 't2', role: 'assistant', subText: '请求失败' })
   expect(await b.listed()).toMatchObject([{ id: chatId, title: '廊桥在哪里' }])
   await b.texts(chatId)
 
@@ -66,7 +67,9 @@ test('a chat reaches a second computer and stays there offline', async () => {
   expect((await b.store.loadChatDetail(chatId))?.messages).toMatchObject([
     { content: '廊桥在哪里' },
     { content: '在浙南', subText: '已停止' },
+    { content: '余额不足', subText: undefined },
   ])
+  expect((await a.store.loadChatDetail(chatId))?.messages.at(-1)?.subText).toBe('请求失败')
 })
 
 test('a chat that was deleted elsewhere while an answer is awaited comes back with its question', async () => {

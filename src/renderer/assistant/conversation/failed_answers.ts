@@ -1,11 +1,11 @@
 /** Answers without their end. Of one that has failed, the reason stands below what had been written, as a quotation. */
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import { hasFailed } from '../history_store/chat_messages.ts'
 import { normalizeNoteItemText } from '../messages/note_items.ts'
 import type { ChatViewMessage } from './conversation.ts'
 
-/** The small lines under them; there is also `resultFailed`. */
+/** The small line under one that was stopped; `hasFailed` knows the others. */
 export const STOPPED_TEXT = '已停止'
-export const BROKEN_TEXT = '请求异常'
 
 const CHECKED: readonly string[] = [COPY.resultIndeterminate, COPY.resultCompletedAfterCheck]
 
@@ -23,12 +23,10 @@ export const failedAnswer = (written: string, reason: string): string =>
   written ? `${normalizeNoteItemText(written, { allowDangling: true })}\n\n${reason.replace(/^/gm, '> ')}` : reason
 
 /** What the model is told of an answer: also which changes were not made, whatever it says, but no error in its name. */
-export function answerForModel({ content, subText = '' }: ChatViewMessage): string {
+export function answerForModel({ content, subText }: ChatViewMessage): string {
   const text = content.trim()
-  const lines = subText.split('\n')
-  const [ending = ''] = lines
-  if (ending !== BROKEN_TEXT && ending !== COPY.resultFailed) {
-    const undone = lines.find((line) => line.startsWith(COPY.undoneChangesPrefix))
+  if (!hasFailed(subText)) {
+    const undone = subText?.split('\n').find((line) => line.startsWith(COPY.undoneChangesPrefix))
     return text && `助手: ${text}${undone ? `\n（${undone}）` : ''}`
   }
   const written = REASON.test(text) ? text.replace(REASON, '') : ''

@@ -7,6 +7,7 @@ import {
   parseIfJson,
   readChatBoolean,
 } from '../../../base/assistant/chat_store.ts'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { listOf } from '../../../base/read_values.ts'
 import { readableText } from '../input/skill_tokens.ts'
@@ -28,6 +29,12 @@ export interface ChatSessionSummary {
   readonly readFlag: boolean
   readonly source: 'history'
 }
+
+/** The small line under an answer whose connection broke; under others that have failed stands `resultFailed`. */
+export const BROKEN_TEXT = '请求异常'
+
+export const hasFailed = (subText = ''): boolean =>
+  [BROKEN_TEXT, COPY.resultFailed].some((ending) => subText.split('\n')[0] === ending)
 
 const TIME_MEMBERS = ['createTime', 'createdAt', 'syncTime', 'sync_time', 'updateTime', 'updatedAt']
 

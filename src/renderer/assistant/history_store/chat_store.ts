@@ -6,6 +6,7 @@ import type { ChatList } from './chat_list.ts'
 import { ChatMarks } from './chat_marks.ts'
 import {
   type ChatMessageRecord,
+  hasFailed,
   normalizeChatMessages,
   shapeChatDetail,
   syncTimeOf,
@@ -135,7 +136,8 @@ export class ChatStore {
   }
 
   private async upload(chatId: string, message: ChatMessageRecord, readFlag: boolean): Promise<SavedChat> {
-    const { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText } = message
+    const { code, role, content, uid, contentType, reference, attachments, sid, model, createTime } = message
+    const subText = hasFailed(message.subText) ? undefined : message.subText
     const sent = { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText }
     const isNew = isLocalChatId(chatId)
     const answer = await this.ports.cloud('saveChat', {

@@ -16,7 +16,12 @@ export function mergeChatMessages(cloud: Messages, local: Messages, isCloudBehin
     .filter(({ sid, localAction }) => localAction === LOCAL_ACTION_UPDATE || (isCloudBehind && !cloudBySid.has(sid)))
     .map((message) => ({ ...message, praiseStatus: cloudBySid.get(message.sid)?.praiseStatus ?? 0 }))
   const ownSids = new Set(own.map(({ sid }) => sid))
-  const all = [...cloud.filter(({ sid }) => !ownSids.has(sid)), ...own]
+  // of a failed answer only this computer knows the small lines
+  const subTexts = new Map(local.map(({ sid, subText }) => [sid, subText]))
+  const others = cloud
+    .filter(({ sid }) => !ownSids.has(sid))
+    .map((message) => ({ ...message, subText: message.subText ?? subTexts.get(message.sid) }))
+  const all = [...others, ...own]
   const cleaned = foldReplies(collapseQuestions(orderByUid(all)))
   return [...new Map(cleaned.map((message) => [message.sid, message])).values()]
 }
