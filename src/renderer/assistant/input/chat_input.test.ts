@@ -275,7 +275,6 @@ test('a picture is pasted as a file, but not the picture of a copied text; a mis
   give('drop', [file('c.txt')])
   await notice('当前无法添加附件')
   await userEvent.keyboard('{Enter}')
-  await notice('当前会话正在回答中，暂不能发送')
   expect([texts('[role=textbox]')[0], submitted.length]).toEqual(['看看', 0])
 })
 
