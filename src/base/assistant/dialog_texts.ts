@@ -38,9 +38,6 @@ export const buildCommandPurposeLine = (purpose: string): string =>
 export const buildNobodyThereMessage = (need: '同意' | '回答', message: string): string =>
   `这一步需要您${need}，而自动执行时没有人可以确认，已停止：${message}`
 
-export const isNobodyThereMessage = (text: string): boolean =>
-  /^这一步需要您(?:同意|回答)，而自动执行时没有人可以确认/.test(text)
-
 export function buildSkillUseConfirmMessage(skillNames: readonly string[]): string {
   const names = skillNames.map(getSkillActivityDisplayName).filter(Boolean)
   return `${names.length ? `技能「${names.join('」「')}」当前` : '当前技能'}设置为“询问”。确认后本次会话将允许执行该技能。`

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
-import { buildNobodyThereMessage } from '../../../base/assistant/dialog_texts.ts'
 import { type RunOutcome, type RunPorts, runAutomationTask } from './automation_run.ts'
 import { createAutomationTask } from './automation_task.ts'
 
@@ -52,18 +51,12 @@ test('the answer becomes a chat and a message; the assistant is told what starte
 test.each([
   ['a turn that fails', { ok: false, error: '溪溪Tessary已关闭' }, '溪溪Tessary已关闭'],
   ['a turn that fails in English', { ok: false, error: 'Cannot find module' }, 'Cannot find module'],
+  ['a turn that needed somebody', { ok: false, reply: '有两项日程。', error: '这一步需要您同意' }, '这一步需要您同意'],
   ['an answer about a used-up balance', { reply: '您的 Token 余额已经不足。' }, '您的 Token 余额已经不足。'],
 ])('%s is a failed run, and WeChat hears of it', async (_case, result, lastError) => {
   const { outcome, pushed, saved } = await run(answering(result))
   expect(outcome).toMatchObject({ executionStatus: 'error', lastError })
   expect([pushed, saved]).toEqual([[failure(lastError)], []])
-})
-
-test('a run that ends at what nobody was there to allow says so in a chat, which other computers show', async () => {
-  const error = buildNobodyThereMessage('同意', '溪溪要运行一条命令。')
-  const { outcome, saved } = await run(answering({ ok: false, reply: '今天有两项日程。', error }))
-  expect(outcome).toMatchObject({ executionStatus: 'error', lastError: error, lastChatId: 'c1' })
-  expect(saved).toEqual([`今天有两项日程。\n\n${error}`])
 })
 
 test('over its time the turn is stopped, and the run says so', async () => {

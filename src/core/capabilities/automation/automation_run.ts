@@ -1,7 +1,6 @@
 /** One run of a task: a turn of the assistant that nobody watches, and what becomes of its answer. */
 import { v1 as timeUuid } from 'uuid'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
-import { isNobodyThereMessage } from '../../../base/assistant/dialog_texts.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
@@ -71,15 +70,6 @@ export async function runAutomationTask(
     return tellWechat(buildAutomationFailureWechatReply(taskName, lastError))
   }
 
-  const keepChat = async (assistantText: string) => {
-    const saved = await saveChat({ taskId: task.id, taskName, userText: action, assistantText, ...ids }).catch(
-      (error: unknown) => {
-        assistantLogger.warn('[automation-task] save automation chat history failed', errorMessage(error))
-      },
-    )
-    if (saved) onOutcome({ lastChatId: trimText(saved.chatId, 200) })
-  }
-
   try {
     const { noteId, noteName, noteType } = payload ?? {}
     const note = kind === 'note-upsert' && noteId ? { noteId, noteName, noteType } : undefined
@@ -99,17 +89,16 @@ export async function runAutomationTask(
     onOutcome({ lastSessionId: sessionId })
     const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
     const reason = resolveAutomationFailureReasonFromReply(reply)
-    if (!result.ok || reason) {
-      const { error = '' } = result
-      await fail(reason || error)
-      // only this computer knows the error; in the chat it can be read, and the task finished, on any other one
-      if (isNobodyThereMessage(error)) await keepChat(`${reply}\n\n${error}`.trim())
-      return
-    }
+    if (!result.ok || reason) return await fail(reason || (result.error ?? ''))
 
     onOutcome({ executionStatus: 'success', lastError: '', lastNotificationError: '' })
     await tellWechat(reply)
-    await keepChat(reply)
+    const saved = await saveChat({ taskId: task.id, taskName, userText: action, assistantText: reply, ...ids }).catch(
+      (error: unknown) => {
+        assistantLogger.warn('[automation-task] save automation chat history failed', errorMessage(error))
+      },
+    )
+    if (saved) onOutcome({ lastChatId: trimText(saved.chatId, 200) })
   } catch (error) {
     await fail(errorMessage(error))
   }
