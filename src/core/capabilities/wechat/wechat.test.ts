@@ -52,7 +52,8 @@ async function bind(by?: string) {
 
 const readJson = (name: string): unknown => JSON.parse(readFileSync(join(folder, name), 'utf8'))
 const isEnabledInCloud = () => (control.state({ userId }).remoteControl?.[0] as { isEnabled?: string })?.isEnabled
-const chats = () => control.state({ userId }).chats as { messages: { role: string; content: string; uid: string }[] }[]
+type SavedMessage = { role: string; content: string; uid: string; attachments: object[] }
+const chats = () => control.state({ userId }).chats as { messages: SavedMessage[] }[]
 
 /** A bridge with an agent of its own, which uses the account's models. */
 function actAsAgent() {

@@ -99,6 +99,7 @@ export class RemoteRuntimeContextStore {
       ...place,
       role: 'assistant',
       content,
+      attachments: [],
       model: question.modelCode,
       sid: `${key}-assistant-${Date.now()}`,
     } as const
