@@ -104,17 +104,26 @@ test('a message runs a turn that remembers the one before, and stands once in th
   expect(JSON.stringify(home.model.calls.at(-1)?.body)).toContain('桥上有屋')
   const stages = () =>
     core.events.flatMap(({ event, data }) =>
-      event === 'mentra-wechat-remote-chat-stream' ? (data as { stage: string }).stage : [],
+      event === 'mentra-wechat-remote-chat-stream' ? toLine(data as WechatRemoteStream) : [],
     )
+  const toLine = (stage: WechatRemoteStream) => (stage.stage === 'progress' ? stage.progress.message : stage.stage)
   await expect
-    .poll(() => stages().filter((stage) => /start|done/.test(stage)))
-    .toEqual(['start', 'done', 'start', 'done'])
+    .poll(() => stages().filter((line) => /start|正在思考|done/.test(line)))
+    .toEqual(['start', '正在思考', 'done', 'start', '正在思考', 'done'])
 })
 
-test('a picture goes to the agent as a file', async () => {
+test('a picture goes to the agent as a file, and belongs to the question alone', async () => {
   const picture = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
   expect(await say({ text: `这是什么？${script({ say: '一个点' })}`, picture })).toBe('一个点')
   expect(JSON.stringify(home.model.calls.at(-1)?.body)).toContain('照片-')
+  const attached = () =>
+    chats()[0]
+      ?.messages.slice(-2)
+      .map(({ role, attachments }) => [role, attachments.length])
+  await expect.poll(attached).toEqual([
+    ['user', 1],
+    ['assistant', 0],
+  ])
 })
 
 test('a greeting gets its text without a model', async () => {

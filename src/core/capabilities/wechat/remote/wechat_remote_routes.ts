@@ -64,7 +64,7 @@ async function syncRemoteMessage(body: Fields): Promise<WechatAnswer> {
 
 function acceptMessage(body: Fields): boolean {
   const message = tokenOf(body) ? rememberIncomingMessage(body) : undefined
-  void message?.binding.then((place) => place && followerOf(place)({ stage: 'start', promptText: place.promptText }))
+  void message?.binding.then((place) => place && tellStart(place))
   return message !== undefined
 }
 
@@ -118,7 +118,7 @@ async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: 
   const requestId = buildRemoteConversationRequestId(chatId, uid)
   const tell = followerOf(place)
   assistantLogger.info(`${LOG} wechat run`, { chatId, requestId, length: promptText.length })
-  tell({ stage: 'start', promptText: trimText(promptText, 4000) })
+  tellStart(place)
   const result = await runWechatRemoteConversationTurn({ ...place, requestId }, tell)
   const { success, reply, stopped, error, sessionId } = result
   const ids = { sessionId, requestId, chatId, uid, syncTime, contextSource: 'direct-runtime' }
@@ -138,6 +138,12 @@ async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: 
       assistantLogger.warn(`${LOG} the reply is not stored`, { chatId, error: errorMessage(failure) })
     })
   tell({ stage: 'done', replyText: reply })
+}
+
+function tellStart(place: WechatChatBinding): void {
+  const tell = followerOf(place)
+  tell({ stage: 'start', promptText: trimText(place.promptText, 4000) })
+  tell({ stage: 'progress', progress: { kind: 'heartbeat', message: '正在思考', phase: 'thinking' } })
 }
 
 const tokenOf = (body: Fields): string => trimText(body.contextToken ?? body.context_token, 500)
