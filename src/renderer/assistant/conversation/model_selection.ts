@@ -3,12 +3,7 @@ import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { notifyModelConfigUpdated } from '../models/model_config_notice.ts'
-import {
-  followAccountModel,
-  loadModelSwitchOptions,
-  switchChatModel,
-  syncRemoteSelectedModel,
-} from '../models/switch_model.ts'
+import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from '../models/switch_model.ts'
 import { fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
 
 /** Without its provider, as messages name a model. */
@@ -19,7 +14,7 @@ export const normalizeModelCode = (code: string): string =>
     .at(-1) ?? ''
 
 /** A question waits this long for the account's choice, which then holds from the next one on. */
-const LONGEST_WAIT_MS = 3000
+const STARTUP_SYNC_MS = 3000
 let startupSync: { readonly userId: string; readonly run: Promise<unknown> } | undefined
 
 /** Once for each user and start; again after a failure. */
@@ -33,18 +28,9 @@ export function syncStartupModel(): Promise<unknown> {
   return run
 }
 
-let following: Promise<unknown> | undefined
-
-/** Another computer may have chosen a model since. While the cloud is silent, only the first question waits for it. */
-async function followChoice(): Promise<unknown> {
-  await syncStartupModel()
-  if (following) return undefined
-  return (following = followAccountModel().finally(() => (following = undefined)))
-}
-
 /** The model for the next question, as the core names it; empty when none is set up. */
 export async function resolveReadyModel(): Promise<string> {
-  await Promise.race([followChoice(), delay(LONGEST_WAIT_MS)])
+  await Promise.race([syncStartupModel(), delay(STARTUP_SYNC_MS)])
   try {
     const { model, provider } = await fetchRuntimeConfig()
     return !model.includes('/') || Object.keys(provider).length > 0 ? model : ''

@@ -124,10 +124,14 @@ test('a model chosen on another computer answers here too once the choices are l
   expect(told).toEqual(['press/editor-32b'])
 })
 
-test('a model chosen on another computer meanwhile answers the next question', async () => {
+test('the cloud is asked once which model was chosen elsewhere, and again only after a failure', async () => {
+  pageStorage.setJson('userInfo', { detail: { userId: 'u2' } })
+  let asked = 0
+  const selected = success({ tavikUserModelSelected: { code: 'deepseek-v4-flash' } })
+  fakeBridge.onCloud(urls.getUserVidiSidebar, () => (++asked === 1 ? { code: 500 } : selected))
   expect(await resolveReadyModel()).toBe('glint-x2')
-  held.cloud = 'deepseek-v4-flash'
-  expect(await resolveReadyModel()).toBe('deepseek-v4-flash')
+  for (const _question of [1, 2]) expect(await resolveReadyModel()).toBe('deepseek-v4-flash')
+  expect(asked).toBe(2)
 })
 
 test('when nobody offers the former model any longer, the preferred official one takes over', async () => {

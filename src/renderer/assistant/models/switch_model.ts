@@ -134,19 +134,6 @@ export async function switchChatModel(
   return { selectedModel, selectedOption }
 }
 
-/** The account's choice as this page last read or set it. */
-let knownSelection: string | undefined
-
-/** Takes over what another computer has chosen since the account was last asked. Never throws. */
-export async function followAccountModel(): Promise<void> {
-  const userId = firstText(storag.getUserId())
-  try {
-    if (userId && (await fetchSelectedModel(userId)) !== knownSelection) await loadModelSwitchOptions()
-  } catch (error) {
-    warnOf('the account does not say which model is chosen')(error)
-  }
-}
-
 export type RemoteModelSyncResult =
   | { readonly success: true; readonly skipped?: true; readonly model: string }
   | { readonly success: false; readonly skipped?: true; readonly error: string }
@@ -175,25 +162,19 @@ export async function syncRemoteSelectedModel(userId = firstText(storag.getUserI
 }
 
 async function pullRemoteModelState(userId: string) {
-  const [models, keys, selected] = await Promise.all([
+  const [models, keys, sidebar] = await Promise.all([
     setting.getUserModelList(userId).then((reply) => requireCloudData(reply, '获取模型列表失败')),
     setting.getUserModelKeyList(userId).then((reply) => requireCloudData(reply, '获取供应商配置失败')),
-    fetchSelectedModel(userId),
+    setting.getUserVidiSidebar(userId).then((reply) => requireCloudData(reply, '获取已选模型失败')),
   ])
-  knownSelection = selected
   const [rows, keyRows] = [findCloudList(models), findCloudList(keys)]
   const providerKeys = buildProviderKeys(keyRows ?? [])
   return {
     isWhole: !!rows && !!keyRows,
     modelOptions: buildModelSwitchOptions(rows ?? [], providerKeys),
     providerKeys,
-    selected,
+    selected: firstText(fieldsOf(fieldsOf(sidebar).tavikUserModelSelected).code),
   }
-}
-
-async function fetchSelectedModel(userId: string): Promise<string> {
-  const sidebar = requireCloudData(await setting.getUserVidiSidebar(userId), '获取已选模型失败')
-  return firstText(fieldsOf(fieldsOf(sidebar).tavikUserModelSelected).code)
 }
 
 /** The core then answers with this model, and with the key that the account has for it. */
@@ -234,7 +215,6 @@ async function saveModelSelectionToCloud(userId: string, code: string, { modelOp
   if (!code) return
   const name = modelOptions.find(({ value }) => value === code)?.modelName ?? code
   requireCloudData(await setting.saveUserModelSelected({ userId, code, name }), '保存已选模型失败')
-  knownSelection = code
 }
 
 const warnOf = (what: string) => (error: unknown) =>
