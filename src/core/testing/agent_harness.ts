@@ -2,7 +2,6 @@
  * The real agent server with a scripted model, driven from the test's own process. A start takes seconds and 300 MB:
  * share one harness in a file, and take a new session for each case.
  */
-import { join } from 'node:path'
 import type { PermissionRequest, ToolPart } from '@redizozeza-ai/sdk/v2/client'
 import { type ScriptStep, script } from '../../../dev/model/scripted_model.ts'
 import { delay } from '../../base/async.ts'
@@ -15,7 +14,6 @@ import {
 import { BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL } from '../capabilities/opencode/common/builtin_provider.ts'
 import { parseModelRef } from '../capabilities/opencode/common/model_utils.ts'
 import { serializeLogParams } from '../platform/logging/serialize_log_params.ts'
-import { UserContext } from '../platform/runtime/user_context.ts'
 import { AssistantHome } from './assistant_home.ts'
 
 const ASK_POLL_MS = 50
@@ -32,7 +30,7 @@ export interface AgentHarness {
 export async function openAgentHarness(options: Partial<RuntimeBootstrapOptions> = {}): Promise<AgentHarness> {
   const home = await AssistantHome.create()
   Object.assign(process.env, home.env)
-  UserContext.getInstance().cachePath = join(home.appData, 'strivo', 'data', 'u1')
+  await home.signIn('u1')
   const log: string[] = []
   const write = (...values: unknown[]) => void log.push(serializeLogParams(values))
   const bootstrap = createRuntimeBootstrap({

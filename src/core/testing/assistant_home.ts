@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { type ScriptedModel, startScriptedModel } from '../../../dev/model/scripted_model.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
+import { UserContext } from '../platform/runtime/user_context.ts'
 
 export const LOCAL_MODEL_KEY = 'sk-local-0123456789abcdef'
 
@@ -43,6 +44,13 @@ export class AssistantHome {
       STRIVO_TEMP: root,
       STRIVO_FLAGS: 'isAssistantOff=0,isOpenModelOff=0',
     }
+  }
+
+  /** Makes this process the core of that user. */
+  async signIn(userId: string): Promise<void> {
+    const cachePath = join(this.appData, 'strivo', 'data', userId)
+    await mkdir(cachePath, { recursive: true })
+    Object.assign(UserContext.getInstance(), { userId, cachePath })
   }
 
   /** The models "local/m1" (the default) and "local/m2", with these sections laid over; or the file's whole content. */

@@ -1,6 +1,6 @@
 /** The provider and skill sections of the agent server's configuration. The same inputs always give the same text. */
 import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
-import type { OpenVidiConfig } from '../settings/opencode_global_config_service.ts'
+import type { OpenVidiConfig } from '../settings/account_settings.ts'
 import { fileStamp, findSkillFiles } from '../skills/skill_files.ts'
 import { resolveSkillPermissionEntries } from '../skills/skill_permissions.ts'
 import {

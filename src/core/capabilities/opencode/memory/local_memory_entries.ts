@@ -3,10 +3,9 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { LocalMemoryList } from '../../../../base/assistant/assistant_settings.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { readJsonFile } from '../common/json_file.ts'
 import { distinctPaths } from '../common/path/runtime_path_resolver.ts'
 import { resolveOpenVidiRoot } from '../common/path/strivo_paths.ts'
-import { VIREDUVU_CONFIG_FILE } from '../settings/opencode_global_config_service.ts'
+import { readOpenVidiConfig } from '../settings/opencode_global_config_service.ts'
 import { MEMORY_FILES, memoryPathOf } from './memory_files.ts'
 import { bringOwnMemory } from './memory_owner.ts'
 import { splitLocalMemoryEntries } from './memory_text.ts'
@@ -14,14 +13,15 @@ import { splitLocalMemoryEntries } from './memory_text.ts'
 /** The entries of the first root that has settings or entries, whether the memory is on or off. */
 export async function listLocalMemoryEntries(): Promise<LocalMemoryList> {
   for (const root of memoryRootCandidates()) {
-    const settings = await readJsonFile(join(root, VIREDUVU_CONFIG_FILE), undefined)
+    const settings = await readOpenVidiConfig(root)
     if (!(await bringOwnMemory(root))) continue
     const lists = MEMORY_FILES.map(async (file) => {
       const content = await readFile(memoryPathOf(root, file), 'utf8').catch(() => '')
       return splitLocalMemoryEntries(file.source, file.label, content)
     })
     const items = (await Promise.all(lists)).flat()
-    if (settings || items.length) return { enabled: fieldsOf(fieldsOf(settings).memory).enabled === true, root, items }
+    if (Object.keys(settings).length || items.length)
+      return { enabled: fieldsOf(settings.memory).enabled === true, root, items }
   }
   return { enabled: false, root: resolveOpenVidiRoot(), items: [] }
 }

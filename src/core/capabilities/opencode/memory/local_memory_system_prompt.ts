@@ -1,9 +1,7 @@
 /** The memory as system text. Turns carry a snapshot of it, so that an open chat's system text stays the same. */
 import { readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { readJsonFile } from '../common/json_file.ts'
-import { VIREDUVU_CONFIG_FILE } from '../settings/opencode_global_config_service.ts'
+import { readOpenVidiConfig } from '../settings/opencode_global_config_service.ts'
 import { memoryRootCandidates } from './local_memory_entries.ts'
 import { MEMORY_FILES, memoryPathOf } from './memory_files.ts'
 import { bringOwnMemory } from './memory_owner.ts'
@@ -28,7 +26,7 @@ export const refreshLocalMemorySystemPromptSnapshot = (): Promise<string> =>
 /** Empty while the memory is off. Never fails: what cannot be read is empty. */
 async function resolveLocalMemorySystemPrompt(): Promise<string> {
   for (const [place, root] of memoryRootCandidates().entries()) {
-    const { enabled } = fieldsOf(fieldsOf(await readJsonFile(join(root, VIREDUVU_CONFIG_FILE), undefined)).memory)
+    const { enabled } = fieldsOf((await readOpenVidiConfig(root)).memory)
     if (enabled === true && (await bringOwnMemory(root))) return buildSystemText(root)
     if (enabled === false && place === 0) break
   }

@@ -2,7 +2,6 @@ import { createHash } from 'node:crypto'
 import { mkdir, readFile, rmdir, stat, utimes } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { listLocalMemoryEntries } from './local_memory_entries.ts'
 import { refreshLocalMemorySystemPromptSnapshot } from './local_memory_system_prompt.ts'
@@ -57,12 +56,11 @@ test("clearing waits for another writer's lock, but not for a stale one", async 
 
 test('nobody sees what another account on this computer has told, and finds his own again', async () => {
   const home = await enterAssistantHome()
-  const user = UserContext.getInstance()
   const memories = join(home.runtimeRoot, 'memories')
   await home.writeSettings({ memory: { enabled: true } })
   /** What the prompts of this user hold. */
-  const promptOf = (userId: string) => {
-    user.userId = userId
+  const promptOf = async (userId: string) => {
+    await home.signIn(userId)
     return refreshLocalMemorySystemPromptSnapshot()
   }
   await home.writeFile(join(memories, 'USER.md'), '女儿叫小雨')

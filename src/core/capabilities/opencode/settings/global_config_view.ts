@@ -10,7 +10,8 @@ import {
 } from '../common/model_utils.ts'
 import { normalizeProviderSdkNpm } from '../common/provider_protocol.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type OpenVidiConfig, readOpenVidiConfig } from './opencode_global_config_service.ts'
+import type { OpenVidiConfig } from './account_settings.ts'
+import { readOpenVidiConfig } from './opencode_global_config_service.ts'
 
 export const getGlobalConfig = async (): Promise<GlobalConfigView> => buildGlobalConfigView(await readOpenVidiConfig())
 

@@ -5,7 +5,13 @@ import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { resolveModelLimitView } from '../common/model_limit.ts'
 import { chosenModelsOf, getGlobalConfig } from './global_config_view.ts'
 import { ensureOpenVidiProtectedPermissionConfig } from './opencode_global_config_service.ts'
-import { addCustomProvider, ensurePrimaryModel, setMemoryConfig, updateSkillPermission } from './settings_changes.ts'
+import {
+  addCustomProvider,
+  ensurePrimaryModel,
+  setDefaultModel,
+  setMemoryConfig,
+  updateSkillPermission,
+} from './settings_changes.ts'
 
 test('a change of a provider keeps what it leaves out, and the key is never on disk in clear', async () => {
   const home = await enterAssistantHome()
@@ -58,6 +64,35 @@ test('a hand edit counts at once, and a broken file is kept when the next change
   await setMemoryConfig({ enabled: true })
   const [, aside = ''] = (await readdir(home.runtimeRoot)).toSorted()
   expect(await readFile(join(home.runtimeRoot, aside), 'utf8')).toBe('{"models": {"providers": 半')
+})
+
+test.each([
+  ['the only account', [], 'local/m1'],
+  ['nobody when there are several accounts', ['u2'], 'deepseek-v4-flash'],
+])('providers of an older file belong to %s', async (_case, others, model) => {
+  const home = await enterAssistantHome()
+  for (const userId of [...others, 'u1']) await home.signIn(userId)
+  await home.writeSettings({ memory: { enabled: true }, models: { providers: { local: a } } })
+  await updateSkillPermission({ skillName: 'pdf', permission: 'deny' })
+  expect(await getGlobalConfig()).toMatchObject({ model, memory: { enabled: true } })
+  await home.signIn('u3')
+  expect(await getGlobalConfig()).toMatchObject({ model: 'deepseek-v4-flash', provider: {} })
+})
+
+test('each account has its own providers, model and memory switch; permissions hold for all', async () => {
+  const home = await enterAssistantHome()
+  await addCustomProvider({ id: 'hers', apiKey: 'sk-hers', models: { m1: {} } })
+  await setDefaultModel({ model: 'hers/m1' })
+  await setMemoryConfig({ enabled: true })
+  await updateSkillPermission({ skillName: 'pdf', permission: 'deny' })
+  const hers = await getGlobalConfig()
+  await home.signIn('u2')
+  const his = await getGlobalConfig()
+  expect(his).toMatchObject({ model: 'deepseek-v4-flash', provider: {}, permission: { skill: { pdf: 'deny' } } })
+  expect(JSON.stringify(his)).not.toMatch(/hers|memory/)
+  await addCustomProvider({ id: 'his', apiKey: 'sk-his', models: { m2: {} } })
+  await home.signIn('u1')
+  expect(await getGlobalConfig()).toEqual(hers)
 })
 
 test('200 changes at once lose none', async () => {

@@ -12,7 +12,8 @@ import { isPermissionAction } from '../common/permission_rules.ts'
 import { normalizeProviderSdkNpm, resolveProviderStoredApi } from '../common/provider_protocol.ts'
 import { trimText } from '../common/text_utils.ts'
 import { buildGlobalConfigView, chosenModelsOf, providersOf } from './global_config_view.ts'
-import { type OpenVidiConfig, updateOpenVidiConfig } from './opencode_global_config_service.ts'
+import type { OpenVidiConfig } from './account_settings.ts'
+import { updateOpenVidiConfig } from './opencode_global_config_service.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
