@@ -95,13 +95,6 @@ export function fileMembers(main: MainProcess): FileMembers {
 
 export function dialogMembers(main: MainProcess): DialogMembers {
   const ask = main.deferred('showOpenDialog', 'showSaveDialog', 'showMessageBox')
-  /** Callers read the chosen paths at once, so a dialog that cannot be shown counts as cancelled. */
-  const orCancelled = <Result>(dialog: Promise<Result>, cancelled: Result): Promise<Result> =>
-    dialog.catch((error: unknown) => {
-      console.error('dialog', error)
-      return cancelled
-    })
-  const nothingOpened = { canceled: true, filePaths: [] }
   return {
     commonUploadFun: (extensions, single = false) =>
       ask.showOpenDialog({
@@ -109,14 +102,9 @@ export function dialogMembers(main: MainProcess): DialogMembers {
         filters: [{ name: 'Files', extensions: [...extensions] }],
       }),
     commonDownLoadFun: (title) =>
-      orCancelled(
-        ask.showOpenDialog({ title: title || '选择下载目录', properties: ['openDirectory', 'createDirectory'] }),
-        nothingOpened,
-      ),
-    saveDialogSync: (options = { title: '保存文件' }) =>
-      orCancelled(ask.showSaveDialog(options), { canceled: true, filePath: '' }),
-    showOpenDialog: (options = { properties: ['openFile', 'multiSelections'] }) =>
-      orCancelled(ask.showOpenDialog(options), nothingOpened),
+      ask.showOpenDialog({ title: title || '选择下载目录', properties: ['openDirectory', 'createDirectory'] }),
+    saveDialogSync: (options = { title: '保存文件' }) => ask.showSaveDialog(options),
+    showOpenDialog: (options = { properties: ['openFile', 'multiSelections'] }) => ask.showOpenDialog(options),
     showMessageBox: (options) => ask.showMessageBox(options),
   }
 }

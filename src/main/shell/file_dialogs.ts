@@ -52,10 +52,16 @@ export function withExtension(path: string, filters: FileDialogOptions['filters'
 }
 
 const askZenity: FilePicker = async (request) => {
-  const { code, output } = await runProgram(dialogStandIn() ?? 'zenity', zenityArguments(request))
+  // It refuses Chinese arguments where the locale has other letters, or is not installed.
+  const letters = await runProgram('locale', ['charmap']).then(
+    ({ output }) => output.toString().trim(),
+    () => '',
+  )
+  const env = letters === 'UTF-8' ? process.env : { ...process.env, LC_ALL: 'C.UTF-8' }
+  const { code, output } = await runProgram(dialogStandIn() ?? 'zenity', zenityArguments(request), undefined, env)
   if (code === 0) return output.toString().replace(/\n$/, '').split('\n').filter(Boolean)
   if (code === 1) return []
-  throw new Error(`zenity ended with ${code}`)
+  throw new Error(`zenity 意外结束（${code}）`)
 }
 
 /** Only this dialog tells capitals from small letters. */

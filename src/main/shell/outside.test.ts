@@ -77,7 +77,10 @@ beforeAll(async () => {
     profile: join(folder, 'profile'),
     pages,
     headless: true,
-    pickFiles: async ({ kind, defaultPath = '' }) => (kind === 'save' ? [join(folder, basename(defaultPath))] : []),
+    async pickFiles({ kind, defaultPath = '' }) {
+      if (kind !== 'save') throw new Error('需要安装 zenity')
+      return [join(folder, basename(defaultPath))]
+    },
     flags: ['--use-fake-device-for-media-stream'],
   })
   shell.serve('strivo-current-note-resource:', async () => ({ type: 'image/svg+xml', body: '<svg/>' }))
@@ -100,6 +103,16 @@ async function frameOf(url: string): Promise<Session> {
     if (!frame) throw new Error(`no frame of its own for ${url}`)
     return shell.browser.attach(frame.targetId)
   })
+}
+
+/** Closes it, too. */
+async function readNotice(text: string): Promise<void> {
+  const notice = await vi.waitFor(async () => {
+    for (const one of shell.windows)
+      if (String(await one.evaluate(`document.querySelector('dialog')?.textContent`)).includes(text)) return one
+    throw new Error(`nobody heard: ${text}`)
+  })
+  await notice.evaluate(`document.querySelector('dialog button').click()`)
 }
 
 test('an outside page shows although it forbids frames, and reaches nothing of the program', async () => {
@@ -151,14 +164,7 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   // as good as a file that another program keeps open
   mkdirSync(join(folder, '占用.txt'))
   await read(`Object.assign(document.createElement('a'), { href: '/api', download: '占用.txt' }).click()`)
-  const notice = await vi.waitFor(async () => {
-    for (const one of shell.windows) {
-      if (String(await one.evaluate(`document.querySelector('dialog')?.ariaLabel`)).includes('“占用.txt”没有保存'))
-        return one
-    }
-    throw new Error('nobody heard that the file was not saved')
-  })
-  await notice.evaluate(`document.querySelector('dialog button').click()`)
+  await readNotice('“占用.txt”没有保存')
 
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)
@@ -239,4 +245,9 @@ test('own pages speak to a relayed host that sends no CORS headers', async () =>
   expect(upload).toContain('content')
   const failure = await window.evaluate(`fetch('${NOBODY}/api').catch((error) => error.name)`)
   expect(failure).toBe('TypeError')
+})
+
+test('a file dialog that cannot be shown counts as cancelled, and the user hears why', async () => {
+  expect(await shell.pickFiles({ kind: 'folder', isMultiple: false })).toEqual([])
+  await readNotice('需要安装 zenity')
 })

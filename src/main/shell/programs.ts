@@ -12,11 +12,17 @@ export interface Ended {
 }
 
 /** Runs one of the system's small tools to its end. Arguments go over as they are; no command line is parsed. */
-export function runProgram(program: string, args: readonly string[], input?: string | Uint8Array): Promise<Ended> {
+export function runProgram(
+  program: string,
+  args: readonly string[],
+  input?: string | Uint8Array,
+  env = process.env,
+): Promise<Ended> {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, {
       stdio: [input === undefined ? 'ignore' : 'pipe', 'pipe', 'ignore'],
       windowsHide: true,
+      env,
     })
     const parts: Buffer[] = []
     child.stdout?.on('data', (part: Buffer) => parts.push(part))

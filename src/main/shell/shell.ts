@@ -119,7 +119,8 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.desktop = desktop
     this.proxy = proxy
     this.clipboard = new Clipboard(headless, process.platform, (png) => copyPictureIn(this.root, png))
-    this.pickFiles = options.pickFiles ?? (headless && !dialogStandIn() ? cancelFiles : systemPicker())
+    const pickFiles = options.pickFiles ?? (headless && !dialogStandIn() ? cancelFiles : systemPicker())
+    this.pickFiles = (request) => pickFiles(request).catch((error: unknown) => this.tellUnopened(error))
     this.browser = browser
   }
 
@@ -267,9 +268,20 @@ export class Shell extends EventEmitter<ShellEvents> {
   private tellLost(name: string, error: unknown): void {
     this.onFault(`download of ${name}`, error)
     const reason = systemReason(errorMessage(error))
+    this.tell(`“${name}”没有保存${reason && `：${reason}`}。请重试。`)
+  }
+
+  /** A dialog that cannot be shown counts as cancelled. */
+  private tellUnopened(error: unknown): readonly string[] {
+    this.onFault('file dialog', error)
+    this.tell('选择文件的窗口没有打开', errorMessage(error))
+    return []
+  }
+
+  /** Where the user is, which may be another window than the one that has asked for something. */
+  private tell(message: string, detail?: string): void {
     const window = [...this.windows].find(({ focused }) => focused)
-    const message = `“${name}”没有保存${reason && `：${reason}`}。请重试。`
-    this.guarded('notice of a lost download', this.showMessageBox(window, { message, buttons: ['确定'] }))
+    this.guarded('notice', this.showMessageBox(window, { message, detail, buttons: ['确定'] }))
   }
 
   /**
