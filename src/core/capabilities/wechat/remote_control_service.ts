@@ -127,7 +127,7 @@ export async function ensureWechatRuntimeForCurrentClient() {
   assistantLogger.info('[opencode-config] ensure enabled wechat runtime for current client')
   const { changeWechatRuntime, startRuntime } = await loadRuntime()
   return changeWechatRuntime(async () => {
-    const answer = await startRuntime({ forceRestart: true, remoteConfig })
+    const answer = await startRuntime({ forceRestart: true })
     if (answer.success) await saveWechatRemoteConfig({ enabled: true })
     else assistantLogger.warn('[opencode-config] ensure enabled wechat runtime failed', trimText(answer.error, 800))
     return answer

@@ -62,9 +62,7 @@ export async function createLoginQrcode(): Promise<Failure | { success: true; da
 export async function checkLoginQrcodeService(given: unknown): Promise<WechatQrcodeCheck> {
   const answer = await checkLoginQrcode(trimText(given, 1200))
   if (!answer.success || !answer.linked) return answer
-  const { success, error, status } = await changeWechatRuntime(async () =>
-    startRuntime({ forceRestart: true, remoteConfig: await readWechatRemoteConfig() }),
-  )
+  const { success, error, status } = await changeWechatRuntime(() => startRuntime({ forceRestart: true }))
   if (success) await saveWechatRemoteControlEnabled()
   return { ...answer, success, ...(error && { error }), ...(status && { runtime: status }) }
 }
@@ -122,9 +120,9 @@ export async function getRuntimeStatusView() {
 /** A bridge that runs as this core wants it is left alone. */
 export const startRuntimeService = (): Promise<WechatRuntimeAnswer> =>
   changeWechatRuntime(async () => {
-    const remoteConfig = await readWechatRemoteConfig()
-    if (!resolveWechatConfigured(remoteConfig)) return refuse('wechat is not linked yet, please scan QR code first')
-    const answer = await startRuntime({ remoteConfig })
+    if (!resolveWechatConfigured(await readWechatRemoteConfig()))
+      return refuse('wechat is not linked yet, please scan QR code first')
+    const answer = await startRuntime()
     if (answer.success) await saveWechatRemoteConfig({ enabled: true })
     return answer
   })

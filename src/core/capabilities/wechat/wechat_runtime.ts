@@ -3,7 +3,7 @@
  * is remembered here: each question goes to the program itself.
  */
 import { mkdir } from 'node:fs/promises'
-import type { WechatChannel, WechatRuntimeStatus } from '../../../base/assistant/remote_control.ts'
+import type { WechatRuntimeStatus } from '../../../base/assistant/remote_control.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
@@ -65,10 +65,7 @@ export function parseWechatRuntimeStatusOutput(output: string): { running: boole
 }
 
 /** Never fails. Within `changeWechatRuntime`. */
-export async function startRuntime({
-  forceRestart = false,
-  remoteConfig,
-}: { forceRestart?: boolean; remoteConfig?: Partial<WechatChannel> } = {}): Promise<WechatRuntimeAnswer> {
+export async function startRuntime({ forceRestart = false } = {}): Promise<WechatRuntimeAnswer> {
   const remoteRunUrl = await resolveWechatRemoteRunUrl()
   if (!remoteRunUrl) return { success: false, error: 'wechat remote-control run url is missing' }
   try {
@@ -95,9 +92,7 @@ export async function startRuntime({
     await mkdir(root, { recursive: true })
     const agentConfig = await import('./wechat_runtime_agent_config.ts')
     await agentConfig.ensureWechatRuntimeSkillWorkspace(root)
-    const patch = await agentConfig.buildWechatRuntimeEnvPatch(
-      await agentConfig.resolveWechatRuntimeModel(remoteConfig),
-    )
+    const patch = await agentConfig.buildWechatRuntimeEnvPatch(await agentConfig.resolveWechatRuntimeModel())
     const args = ['--agent', WECHAT_AGENT_NAME, '--cwd', root, '--daemon']
     const { code, stdout, stderr } = await runWechatAcpCommand(args, START_MS, patch)
     const output = trimText(`${stdout}\n${stderr}`, 3200)

@@ -1,17 +1,15 @@
 /** What the WeChat bridge gets for an agent of its own: model, configuration, prompt and skills. Nothing here fails. */
 import { cp, mkdir, rm, symlink } from 'node:fs/promises'
 import { basename, join } from 'node:path'
-import type { WechatChannel } from '../../../base/assistant/remote_control.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { buildRuntimeConfig } from '../opencode/chat/runtime/runtime_config.ts'
 import { MENTRA_PRIMARY_AGENT_NAME } from '../opencode/chat/runtime/runtime_agent_config.ts'
 import { resolveStrivoOpenModelBaseUrl } from '../opencode/chat/runtime/strivo_function_tools_runtime_plugin.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
-import { DEFAULT_BUILTIN_MODEL_CODE, buildFallbackModelRef } from '../opencode/common/model_utils.ts'
 import { resolveOpencodeRuntimeRoot, resolveSupportedSkillRoots } from '../opencode/common/path/strivo_paths.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
-import { readOpenVidiConfig } from '../opencode/settings/opencode_global_config_service.ts'
+import { getGlobalConfig } from '../opencode/settings/global_config_view.ts'
 import { listBuiltinSkillDirs } from '../opencode/skills/skill_utils.ts'
 import { resolveMentraRemoteConversationContext } from './remote/remote_conversation_context.ts'
 
@@ -35,18 +33,8 @@ const CONSTRAINTS = [
   'Do not expose internal file paths, endpoint routes, script names, or debug process unless the user explicitly asks for technical details.',
 ]
 
-/** The assistant's own default model comes before the one that is stored with the binding. */
-export async function resolveWechatRuntimeModel(section?: Partial<WechatChannel>): Promise<string> {
-  const { agents, models } = await readOpenVidiConfig()
-  const { primary } = fieldsOf(fieldsOf(fieldsOf(agents).defaults).model)
-  const candidates = [
-    primary,
-    buildFallbackModelRef(fieldsOf(fieldsOf(models).providers)),
-    section?.model,
-    section?.smallModel,
-  ]
-  return candidates.map(normalizeWechatModelRef).find(Boolean) ?? DEFAULT_BUILTIN_MODEL_CODE
-}
+/** Not the model that is stored with the binding: another account of this computer may have chosen that one. */
+export const resolveWechatRuntimeModel = async (): Promise<string> => (await getGlobalConfig()).model
 
 export async function buildWechatRuntimeEnvPatch(model: string): Promise<Record<string, string>> {
   const address = { STRIVO_OPEN_MODEL_BASE_URL: resolveStrivoOpenModelBaseUrl() }
@@ -102,6 +90,3 @@ export async function ensureWechatRuntimeSkillWorkspace(runtimeRoot: string): Pr
     }
   }
 }
-
-const normalizeWechatModelRef = (value: unknown): string =>
-  trimText(typeof value === 'number' ? String(value) : value, 180)
