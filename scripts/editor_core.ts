@@ -7,19 +7,9 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Plugin } from 'vite'
 
-/** The core's `lists`, `autoresize` and `wordcount` are left out: src/renderer/editor has its own. */
+/** The core's `lists`, `autoresize`, `searchreplace` and `wordcount` are left out: src/renderer/editor has its own. */
 const MODULE_ID = 'virtual:editor-core'
-const PLUGINS = [
-  'advlist',
-  'autolink',
-  'image',
-  'insertdatetime',
-  'link',
-  'quickbars',
-  'searchreplace',
-  'table',
-  'visualblocks',
-]
+const PLUGINS = ['advlist', 'autolink', 'image', 'insertdatetime', 'link', 'quickbars', 'table', 'visualblocks']
 const PARTS = [
   'themes/silver/theme.min.js',
   'models/dom/model.min.js',

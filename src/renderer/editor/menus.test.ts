@@ -193,11 +193,16 @@ test('a new numbered heading is one undo step with its number', async () => {
   expect(shape(editor)).toBe('<h1><samp>1.</samp>a</h1><ol><li>b</li></ol>')
 })
 
+const found = () =>
+  [...((editor.getWin() as Window & typeof globalThis).CSS.highlights.get('found-words') ?? [])].map((hit) =>
+    String(hit).replace('\uFEFF', ''),
+  )
+
 test('a search is no change of the note, and Escape leads back into the text', async () => {
   editor.setContent('<p>a bridge</p>', { isNoteInit: true })
   await userEvent.keyboard('{Control>}f{/Control}')
   await userEvent.fill(document.querySelector('.note-search input')!, 'bridge')
-  await vi.waitFor(() => expect(editor.getBody().querySelector('.mce-match-marker')).not.toBeNull())
+  await vi.waitFor(() => expect(found()).toEqual(['bridge']))
   editor.dispatch('blur')
   await userEvent.keyboard('{Escape}')
   expect([window.JSHook?.getIsChanged?.(), editor.undoManager.hasUndo()]).toEqual([false, false])
@@ -293,6 +298,27 @@ test('searching marks, counts and replaces, and leaves nothing in the note', asy
   await userEvent.keyboard('{Escape}')
   expect(bar.hidden).toBe(true)
   expect(shape(editor)).toBe('<p>road and road</p><p>a road-road</p>')
+})
+
+test('words are found in links and over their edges, and replaced everywhere else', async () => {
+  const link = '<a href="https://a.b">the bridge</a>'
+  editor.setContent(`<p>see ${link} here</p><p>a <strong>bri</strong>dge</p><p>bri</p><p>dge</p><p>bridge</p>`, {
+    isNoteInit: true,
+  })
+  putCaret(editor, 'see ')
+  await userEvent.keyboard('{Control>}f{/Control}')
+  const bar = document.querySelector<HTMLElement>('.note-search')!
+  const [words, other] = bar.querySelectorAll('input')
+  await userEvent.fill(words!, 'see the')
+  await vi.waitFor(() => expect(found()).toEqual(['see the']))
+  await userEvent.fill(words!, 'bridge')
+  await vi.waitFor(() => expect(found()).toEqual(['bridge', 'bridge', 'bridge']))
+  await userEvent.clear(other!)
+  await userEvent.click(bar.querySelector('button:last-child:not(.note-tool)')!)
+  expect([bar.querySelector('output')?.textContent, found()]).toEqual(['✓ 2 · 1/1', ['bridge']])
+  expect(shape(editor)).toBe(`<p>see ${link} here</p><p>a</p><p>bri</p><p>dge</p><p><br></p>`)
+  await userEvent.keyboard('{Escape}s')
+  expect(shape(editor)).toContain(`${link}s here`)
 })
 
 test('a new task becomes a to-do when its line is left, if the host allows it', async () => {

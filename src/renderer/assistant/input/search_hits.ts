@@ -1,4 +1,5 @@
 import { Quote } from '../../../base/utils/string_utils.ts'
+import { rangesOf, textsIn } from '../../shared/text_ranges.ts'
 import { noteTextOf } from '../workspace/note_workspace.ts'
 
 const SEARCHED =
@@ -10,25 +11,11 @@ export function collectChatSearchMatches(root: Element, keyword: string): Range[
   if (!keyword) return []
   const pattern = new RegExp(Quote(keyword), 'gi')
   return [...root.querySelectorAll(SEARCHED)].flatMap((field) => {
-    const pieces: { node: Node; start: number }[] = []
-    let text = ''
-    const walker = document.createTreeWalker(field, NodeFilter.SHOW_TEXT)
-    for (let node = walker.nextNode(); node; node = walker.nextNode()) {
-      if (node.parentElement?.closest(SKIPPED)) continue
-      pieces.push({ node, start: text.length })
-      text += node.nodeValue
-    }
+    const texts = textsIn(field).filter(({ parentElement }) => !parentElement?.closest(SKIPPED))
     const cards = [...field.querySelectorAll('.note-item')].filter((card) => noteTextOf(card).search(pattern) >= 0)
-    const hits = [...text.matchAll(pattern)].flatMap(({ index, 0: { length } }) => {
-      const first = pieces.findLast(({ start }) => start <= index)
-      const last = pieces.findLast(({ start }) => start < index + length)
-      if (!first || !last) return []
-      const range = new Range()
-      range.setStart(first.node, index - first.start)
-      range.setEnd(last.node, index + length - last.start)
-      return [range]
-    })
-    return [...hits, ...cards.map(titleOf)].toSorted((a, b) => a.compareBoundaryPoints(Range.START_TO_START, b))
+    return [...rangesOf(texts, keyword), ...cards.map(titleOf)].toSorted((a, b) =>
+      a.compareBoundaryPoints(Range.START_TO_START, b),
+    )
   })
 }
 

@@ -81,7 +81,10 @@ export function caretBox(editor: NoteEditor): DOMRect {
 /** Brings the caret into sight. The core by itself only shows where the caret's text begins. */
 export function showCaret(editor: NoteEditor): void {
   editor.selection.scrollIntoView()
-  const { top, bottom } = caretBox(editor)
+  keepInSight(editor, caretBox(editor))
+}
+
+export function keepInSight(editor: NoteEditor, { top, bottom }: DOMRect): void {
   const view = editor.getWin()
   const hidden = Math.min(0, Math.floor(top)) || Math.max(0, Math.ceil(bottom - view.innerHeight))
   if (hidden) view.scrollBy({ top: hidden, behavior: 'instant' })

@@ -6,9 +6,8 @@ export type UndoLevel = Editor['undoManager']['data'][number]
 const WORKING = '[data-mce-bogus="all"]'
 /** Marks a picture for which room is kept, so that it is in sight once it has loaded. */
 export const LOADING = 'data-mce-loading'
-/** The marks of what is selected or loading, and those of the search, are no part of the note. */
+/** The marks of what is selected or loading are no part of the note. */
 const PASSING = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected', LOADING]
-const FOUND = 'mce-match-marker'
 export const CARET = 'format-caret'
 
 /**
@@ -96,7 +95,7 @@ function blockHtml(node: Node): string {
   const element = node as Element
   if (element.matches(WORKING)) return ''
   const html = element.outerHTML.replaceAll('\uFEFF', '')
-  if (![...PASSING, FOUND, CARET, 'data-mce-bogus="all"'].some((mark) => html.includes(mark))) return html
+  if (![...PASSING, CARET, 'data-mce-bogus="all"'].some((mark) => html.includes(mark))) return html
   const copy = element.cloneNode(true) as Element
   for (const working of copy.querySelectorAll(WORKING)) working.remove()
   // Marks that wait at the caret for the next letter are no part of the note yet.
@@ -104,7 +103,6 @@ function blockHtml(node: Node): string {
     if (/[^\uFEFF\u200B]/.test(caret.textContent)) caret.replaceWith(...caret.childNodes)
     else caret.remove()
   }
-  for (const found of copy.querySelectorAll(`.${FOUND}`)) found.replaceWith(...found.childNodes)
   for (const name of PASSING)
     for (const marked of [copy, ...copy.querySelectorAll(`[${name}]`)]) marked.removeAttribute(name)
   return copy.outerHTML.replaceAll('\uFEFF', '')

@@ -17,7 +17,7 @@ import { quickMenuPlugin } from './jmqquickmenu.ts'
 import { sidebarPlugin } from './jmqsidebar.ts'
 import { taskPlugin } from './jmqtask.ts'
 import { weeklyReportPlugin } from './jmqweeklyreport.ts'
-import { setupSearchBar } from './searchreplace.ts'
+import { searchPlugin } from './searchreplace.ts'
 import { thingsOf } from './things.ts'
 import { wordCountPlugin } from './wordcount.ts'
 
@@ -42,6 +42,7 @@ export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): 
     jmqweeklyreport: (editor) => weeklyReportPlugin(editor, profile),
     jmqquickmenu: (editor) => quickMenuPlugin(editor, profile),
     jmqsidebar: (editor) => sidebarPlugin(editor, profile),
+    searchreplace: searchPlugin,
     jmqtask: (editor) => taskPlugin(editor, profile, thingsOf(editor)),
   }
   for (const [name, plugin] of Object.entries(plugins))
@@ -53,7 +54,6 @@ export function preparePlugins(editor: NoteEditor, profile: EditorProfile): void
   extendRegistry(editor)
   setupToolbars(editor, profile)
   setupOutsidePlaces(editor)
-  setupSearchBar(editor)
   // While another window has the focus, nothing floats over the note.
   const hideFloats = () => {
     editor.execCommand('hide-jmq-leftquick-menu')

@@ -1,7 +1,7 @@
 import { markdownToNote, noteToMarkdown } from '../model/markdown.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import { createTitleField } from '../behaviour/title.ts'
-import { markSearched } from './searched_words.ts'
+import { markSearched } from './found_words.ts'
 import { setupThings } from './things.ts'
 import type { EditorHook, NoteEditor } from '../types.ts'
 

@@ -1,35 +1,29 @@
+import { isWithCtrl } from '../../shared/use_page_key.ts'
 import { iconButton } from '../menus/icons.ts'
 import { sidePlace } from '../menus/outside_places.ts'
 import { mayEdit } from '../menus/places.ts'
+import { padEmptyBlock } from '../behaviour/selection.ts'
 import type { NoteEditor } from '../types.ts'
-
-/** The core's search, which marks the hits. */
-interface SearchPlugin {
-  find(text: string, matchCase?: boolean, wholeWord?: boolean, inSelection?: boolean): number
-  next(): void
-  prev(): void
-  replace(text: string, forward?: boolean, all?: boolean): boolean
-  /** Selects the current hit, if it may, and answers where that is. */
-  done(isSelecting: boolean): Range | undefined
-}
+import { findWords, markPlaces } from './found_words.ts'
 
 const TYPE_MS = 150
 
 /** The bar for searching and replacing in the note. */
-export function setupSearchBar(editor: NoteEditor): void {
+export function searchPlugin(editor: NoteEditor): void {
   let bar: SearchBar | undefined
-  const open = () => {
-    if (editor.disableModule.searchReplace || !editor.plugins['searchreplace']) return
-    bar ??= new SearchBar(editor)
-    bar.open()
-  }
-  editor.on('init', () => {
-    editor.addCommand('ShowSearchReplace', open)
-    editor.addCommand('SearchReplace', () => void editor.execCommand('ShowSearchReplace'))
-    editor.addCommand('hideSearchReplace', () => bar?.close())
-    editor.shortcuts.add('meta+f', '', 'ShowSearchReplace')
-    editor.addCommand('ReSearchReplace', () => bar?.search())
+  editor.addCommand('ShowSearchReplace', () => {
+    if (!editor.disableModule.searchReplace) (bar ??= new SearchBar(editor)).open()
   })
+  editor.addCommand('SearchReplace', () => void editor.execCommand('ShowSearchReplace'))
+  editor.addCommand('hideSearchReplace', () => bar?.close())
+  editor.addCommand('ReSearchReplace', () => bar?.search())
+  // the core's shortcuts do not reach the title
+  const findByKey = (event: KeyboardEvent) => {
+    if (!isWithCtrl(event, 'f')) return
+    event.preventDefault()
+    editor.execCommand('ShowSearchReplace')
+  }
+  editor.on('init', () => editor.getDoc().addEventListener('keydown', findByKey))
   editor.on('SetContent', (event) => {
     if ((event as { isNoteInit?: boolean }).isNoteInit) bar?.search()
   })
@@ -43,7 +37,7 @@ class SearchBar {
   private readonly other = document.createElement('input')
   private readonly count = document.createElement('output')
   private readonly replacing = document.createElement('div')
-  private hits = 0
+  private hits: readonly Range[] = []
   private current = 0
   private timer: ReturnType<typeof setTimeout> | undefined
   /** The user has gone on in the text since the last step of the search. */
@@ -115,56 +109,76 @@ class SearchBar {
     if (this.element.hidden) return
     clearTimeout(this.timer)
     this.element.hidden = true
-    // behind the hit: the next letter must not replace it
-    if (this.plugin?.done(!this.isInText) && !this.isInText) this.editor.selection.collapse(false)
+    const hit = this.hits[this.current]
+    this.hits = []
+    markPlaces(this.editor, [])
+    if (!hit || hit.collapsed || this.isInText) return
+    // behind the hit, and the link that it stands in: the next letter must not replace it
+    const link = hit.endContainer.parentElement?.closest('a')
+    if (link) hit.setEndAfter(link)
+    hit.collapse(false)
+    this.editor.selection.setRng(hit)
   }
 
   search(): void {
     clearTimeout(this.timer)
     this.timer = undefined
     if (this.element.hidden) return
-    this.plugin?.done(false)
     this.isInText = false
-    const words = this.words.value
-    this.hits = words ? (this.plugin?.find(words) ?? 0) : 0
-    this.current = this.hits ? 1 : 0
-    this.tell()
+    this.hits = findWords(this.editor, this.words.value)
+    this.current = 0
+    this.show()
   }
 
-  private get plugin(): SearchPlugin | undefined {
-    return this.editor.plugins['searchreplace'] as SearchPlugin | undefined
+  /** The words or the text have changed: what is marked are the hits of the former ones. */
+  private get isOutdated(): boolean {
+    return this.timer !== undefined || !this.hits.length || this.hits.some(({ collapsed }) => collapsed)
   }
 
   private step(by: 1 | -1): void {
-    if (!this.hits) return this.search()
+    if (this.isOutdated) return this.search()
     this.isInText = false
-    if (by > 0) this.plugin?.next()
-    else this.plugin?.prev()
-    this.current = ((this.current - 1 + by + this.hits) % this.hits) + 1
-    this.tell()
+    this.current = (this.current + by + this.hits.length) % this.hits.length
+    this.show()
   }
 
+  /** Links stay as they are. */
   private replace(all: boolean): void {
-    // what is marked are hits of a moment ago: words or note may have changed since
-    if (all || this.timer !== undefined) this.search()
-    if (!this.hits || !mayEdit(this.editor)) return
+    // the note may have changed since, without a trace in what is marked
+    if (all || this.isOutdated) this.search()
+    if (!this.hits.length || !mayEdit(this.editor)) return
+    const wanted = new Set(this.hits.filter((hit, place) => (all || place === this.current) && !isLinked(hit)))
+    if (!wanted.size) return this.step(1)
     this.editor.undoManager.transact(() => {
-      this.plugin?.replace(this.other.value, true, all)
+      for (const hit of wanted) rewrite(this.editor, hit, this.other.value)
     })
     this.editor.dispatch('input', new InputEvent('input', { inputType: 'insertReplacementText' }))
-    const replaced = all ? this.hits : 1
-    this.hits -= replaced
-    this.current = Math.min(this.current, this.hits)
-    this.tell(replaced)
+    this.hits = this.hits.filter((hit) => !wanted.has(hit))
+    this.current %= Math.max(1, this.hits.length)
+    this.show(all || !this.hits.length ? wanted.size : 0)
   }
 
   /** Once the last hit is replaced, "0/0" in red would read as if nothing had been. */
-  private tell(replaced = 0): void {
-    const isDone = replaced > 0 && !this.hits
-    const count = this.words.value ? `${this.current}/${this.hits}` : ''
-    this.count.textContent = isDone ? `✓ ${replaced}` : count
-    this.element.classList.toggle('is-empty', this.words.value !== '' && !this.hits && !isDone)
+  private show(replaced = 0): void {
+    const { hits, current } = this
+    markPlaces(this.editor, hits, hits[current])
+    const isEmpty = this.words.value !== '' && !hits.length && !replaced
+    const count = hits.length ? `${current + 1}/${hits.length}` : isEmpty ? '0/0' : ''
+    this.count.textContent = [replaced && `✓ ${replaced}`, count].filter(Boolean).join(' · ')
+    this.element.classList.toggle('is-empty', isEmpty)
   }
+}
+
+const isLinked = (hit: Range): boolean =>
+  !!(hit.startContainer.parentElement?.closest('a') ?? hit.cloneContents().querySelector('a'))
+
+/** The new words look like the first of the old ones. */
+function rewrite({ dom }: NoteEditor, hit: Range, words: string): void {
+  const { startContainer, startOffset } = hit
+  hit.deleteContents()
+  ;(startContainer as Text).insertData(startOffset, words)
+  const block = dom.getParent(startContainer, dom.isBlock as (node: Node) => boolean)
+  if (block) padEmptyBlock(block as Element)
 }
 
 function textButton(text: string, act: () => void): HTMLButtonElement {

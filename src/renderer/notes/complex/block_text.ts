@@ -1,5 +1,5 @@
-import { Quote } from '../../../base/utils/string_utils.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
+import { rangesOf, textsIn } from '../../shared/text_ranges.ts'
 
 /** The text of a text block. The notebook reads `font` elements, and `<br/>` as the line break. */
 
@@ -23,23 +23,7 @@ export function plainText(node: Node): string {
 
 /** The first place of each of these words that the area holds. */
 export const findWords = (area: Node, words: readonly string[]): readonly Range[] =>
-  words.flatMap((word) => findWord(area, word) ?? [])
-
-/** In any case and across elements. */
-function findWord(area: Node, word: string): Range | undefined {
-  const pattern = new RegExp(Quote(word), 'i')
-  const found = word ? pattern.exec(area.textContent ?? '') : null
-  if (!found) return undefined
-  const [start, end] = [found.index, found.index + found[0].length]
-  const range = new Range()
-  const texts = document.createTreeWalker(area, NodeFilter.SHOW_TEXT)
-  for (let node = texts.nextNode(), before = 0; node instanceof Text; node = texts.nextNode()) {
-    if (start >= before && start < before + node.length) range.setStart(node, start - before)
-    if (end > before && end <= before + node.length) range.setEnd(node, end - before)
-    before += node.length
-  }
-  return range
-}
+  words.flatMap((word) => rangesOf(textsIn(area), word).slice(0, 1))
 
 function nodeHtml(node: Node): string {
   if (node instanceof Text) return escapeHtml(node.data).replaceAll('\n', '<br/>')

@@ -1,6 +1,7 @@
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
 import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
+import { drawAll } from './gradual_display.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
 import { writeFromTitle } from './title_words.ts'
@@ -114,7 +115,10 @@ export const hideEditorHelp = (): boolean => runPanelCommand('JmqHideHelp')
 const STYLE_SIDEBAR = 'jmqcustomstyle'
 export const showStyleSidebar = (): void => runEditorCommand('ShowSidebar', STYLE_SIDEBAR)
 export const hideStyleSidebar = (): void => runEditorCommand('HideSidebar', STYLE_SIDEBAR)
-export const showSearchReplace = (): void => runEditorCommand('ShowSearchReplace')
+export function showSearchReplace(): void {
+  drawAll()
+  runEditorCommand('ShowSearchReplace')
+}
 export const hideSearchReplace = (): void => runEditorCommand('hideSearchReplace')
 
 /** While the restriction is on, tasks that are written stay in the text and become no to-dos. */

@@ -242,7 +242,7 @@ beforeEditorIsTaken(() => {
 function sendLastDraft(): void {
   const noteId = session?.noteId
   const draft = takeDraft()
-  // marking the words of a search counts as a change to the editor; the note is still as it was
+  // what the editor counts as a change may leave the note as it was
   if (!noteId || (!wasEdited && (!draft || isStored(noteId, draft)))) return
   const gone = thingsWithoutLine()
   const last = draft ?? (gone.length ? takeDraft(true) : undefined)

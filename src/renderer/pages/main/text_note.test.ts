@@ -651,22 +651,32 @@ test('the open note takes the name that an outside tool gives it', async () => {
 test('what was searched for is marked in the note that it was found in, also behind a lock, and in no other', async () => {
   await openWithNotes([textNote('a'), textNote('b'), textNote('c', { isEncrypt: 1 })])
   storag.setStorageNotePwd(shell.md5Encrypt('1234'))
-  const marked = () => theEditor()?.getBody().querySelector('.mce-match-marker')?.textContent
+  const marked = () => {
+    const view = theEditor()!.getWin() as Window & typeof globalThis
+    return [...(view.CSS.highlights.get('found-words') ?? [])].map(String).join(' ').trim()
+  }
   await openText('a')
   markSearchedWord('a', 'a')
   await expect.poll(marked).toBe('a')
   await openText('b')
-  expect(marked()).toBeUndefined()
-  const highlights = () => (theEditor()!.getWin() as Window & typeof globalThis).CSS.highlights.get('searched-words')
+  expect(marked()).toBe('')
   markSearchedWord('b', '〕 b')
-  await expect.poll(() => [...(highlights() ?? [])].map(String)).toEqual(['b', '〕'])
+  await expect.poll(marked).toBe('〕 b')
   markSearchedWord('c', 'c')
   await listClick(core.notes[2]!, true)
   const field = page.getByLabelText('阅读密码')
   await field.fill('1234')
-  expect(marked()).toBeUndefined()
+  const isSearchShown = async () => {
+    const { activeElement } = document
+    if (activeElement instanceof HTMLElement) activeElement.blur()
+    await userEvent.keyboard('{Control>}f{/Control}')
+    return document.querySelector('.note-search')?.checkVisibility() ?? false
+  }
+  expect([marked(), await isSearchShown()]).toEqual(['', false])
+  field.element().focus()
   await userEvent.keyboard('{Enter}')
   await expect.poll(marked).toBe('c')
+  expect(await isSearchShown()).toBe(true)
 })
 
 test('the title follows a rename on another device, but not while another one is written here', async () => {
