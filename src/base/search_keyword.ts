@@ -1,6 +1,6 @@
 import { Quote } from './utils/string_utils.ts'
 
-/** Signs of a keyword that stand for themselves. A dot, "^", "$", "|" and a count in braces keep their meaning. */
+/** Signs of a keyword that stand for themselves. A dot, "^", a "$" at the end, "|" and a count in braces keep their meaning. */
 const PLAIN_SIGNS = /[-*+()?[\\]/g
 const LARGEST_COUNT = 100
 
@@ -14,7 +14,7 @@ export const typedKeyword = (word: string): string => word.replaceAll(/\\(.)/g, 
 /** What finds an escaped word in texts. One that is no pattern is meant as it stands. */
 export function wordPattern(word: string): RegExp {
   // A repetition without a fixed count could take longer than any text is worth.
-  const fixed = word.replaceAll(/\{(?!(\d+)\})/g, String.raw`\{`).replaceAll('&lt;', '(?:&lt;|<)')
+  const fixed = word.replaceAll(/\{(?!(\d+)\})|\$(?!$)/g, String.raw`\$&`).replaceAll('&lt;', '(?:&lt;|<)')
   const isLarge = [...fixed.matchAll(/\{(\d+)\}/g)].some(([, count]) => Number(count) > LARGEST_COUNT)
   try {
     if (!isLarge) return new RegExp(`(?:${fixed})`, 'gim')

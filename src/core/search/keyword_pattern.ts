@@ -20,7 +20,7 @@ export class KeywordPattern {
     this.others = others.map(wordPattern)
   }
 
-  /** Where the hit begins, and where the last of its words does. */
+  /** Where the hit begins, and where its last letter stands. */
   search(text: string): { readonly start: number; readonly last: number } | undefined {
     let from = 0
     let others: readonly number[] = []
@@ -36,7 +36,8 @@ export class KeywordPattern {
         const known = others[index] ?? -1
         return known >= hit ? known : next(word, text, hit)
       })
-      if (others.every((place) => place >= 0 && place < end)) return { start: hit, last: Math.max(start, ...others) }
+      if (others.every((place) => place >= 0 && place < end))
+        return { start: hit, last: Math.max(...[this.first, ...this.others].map((word) => word.lastIndex)) - 1 }
       if (others.includes(-1) || end >= text.length) return undefined
       from = end + 1
     }

@@ -215,6 +215,7 @@ test.each([
   ['<b', 'x &lt;b', 2],
   ['<b', 'x <b', 2],
   ['{2}', '第{2}页', 1],
+  ['$100', '约 $100', 2],
   [' ', '任何', 0],
 ])('%j in %j begins at %i', (keyword, text, place) => {
   expect(find(keyword, text)).toBe(place)

@@ -36,8 +36,9 @@ test.each<[string, string, object, string, string | undefined]>([
     NOTE_TYPE.RECORD,
     { text: { onlineTransferTextPath: 'said' } },
     '名 路',
-    '看桥。 走山路。',
+    '看桥。走山路。',
   ],
+  ['two sentences', NOTE_TYPE.RECORD, { text: { onlineTransferTextPath: 'said' } }, '开会。看桥', '周三开会。看桥。'],
   ['the first sentence', NOTE_TYPE.RECORD, { text: { onlineTransferTextPath: 'said' } }, '周三', '周三开会。'],
 ])('finds in %s', async (_case, type, content, keyword, shown) => {
   const note = 'html' in content ? { type, ...content } : { type, content }

@@ -23,17 +23,19 @@ export async function findInNote(
     const text = lines.join(' ')
     const hit = text && keyword.search(head + text)
     if (!hit) continue
-    const shown = head ? sentencesAt(lines, hit.last - head.length) : textAt(text, hit.start, type)
+    const shown = head ? sentencesAt(lines.join('\n'), hit.last - head.length) : textAt(text, hit.start, type)
     return shown.toWellFormed()
   }
   return undefined
 }
 
 /** What was said there, after what was said before it. */
-function sentencesAt(lines: readonly string[], place: number): string {
+function sentencesAt(text: string, place: number): string {
+  const sentences = text.split(/(?<=[。！？!?\n]|\. )/)
   let end = 0
-  const said = lines.findIndex((line) => (end += line.length + 1) > place)
-  return lines.slice(Math.max(0, said - 1), said + 1).join(' ')
+  const said = sentences.findIndex((sentence) => (end += sentence.length) > place)
+  const [before, there] = [sentences[said - 1] ?? '', sentences[said] ?? '']
+  return `${before}${there}`.replaceAll('\n', ' ').trim()
 }
 
 function textAt(text: string, place: number, type: string): string {

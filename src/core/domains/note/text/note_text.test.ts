@@ -13,6 +13,10 @@ const FILES: Record<string, unknown> = {
     { type: 1, content: '通过了。' },
     { type: 3, content: '散会', translate: 'Adjourned' },
   ],
+  sentences: ['好。', '走吧。', ' 老周 ', 'OK.', 'Let us go.'].map((content) => ({
+    type: content.startsWith(' ') ? SPEAKER : 1,
+    content,
+  })),
   fragments: { recordFragmentList: [{ content: '一句。' }] },
   other: { a: 1 },
   words: { words: ['手', '写'] },
@@ -85,8 +89,9 @@ test.each<[string, string, unknown, string]>([
     'what was said, and its translation',
     NOTE_TYPE.RECORD,
     said('said'),
-    '开场\n老周\n预算通过了。\n散会\n开场\n老周\n预算通过了。\nAdjourned',
+    '开场\n老周\n预算通过了。散会\n开场\n老周\n预算通过了。Adjourned',
   ],
+  ['sentences', NOTE_TYPE.RECORD, said('sentences'), '好。走吧。\n老周\nOK. Let us go.'],
   ['a mind map', NOTE_TYPE.MIND, { src: { 'mind_map.json': 'map' } }, 'A\nB\nC'],
   ['a page', NOTE_TYPE.MIXTURE, { pages: [{ src: { 'page.bin': 'page' } }] }, '题\n重点 a_b\n做完'],
 ])('searches read only words: %s', async (_case, type, content, text) => {

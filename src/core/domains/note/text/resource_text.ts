@@ -14,10 +14,10 @@ export function readTranscript(file: string, form: TextForm): string {
   const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
   if (!Array.isArray(items)) return file
   const segments = items.map(fieldsOf)
-  const said = linesOf(segments.map((item) => [item, textOf(item['content'])]))
+  const said = linesOf(segments, () => 'content', form)
   const isTranslated = (item: Fields) => roleSeparation.isTranslateModel(Number(item['type']))
   if (!segments.some(isTranslated)) return said
-  const shown = linesOf(segments.map((item) => [item, textOf(item[isTranslated(item) ? 'translate' : 'content'])]))
+  const shown = linesOf(segments, (item) => (isTranslated(item) ? 'translate' : 'content'), form)
   return form === 'plain' ? joinParts([said, shown]) : shown
 }
 
@@ -61,20 +61,22 @@ export const joinParts = (parts: readonly string[], separator = '\n'): string =>
 
 export const uniqueTextParts = (parts: readonly string[]): string => joinParts([...new Set(parts)])
 
-/** One line for each sentence and each speaker's name. */
-function linesOf(segments: readonly (readonly [item: Fields, text: string])[]): string {
+/** One line for each sentence and each speaker's name; for searches, all sentences of a speaker read on in one. */
+function linesOf(segments: readonly Fields[], fieldOf: (item: Fields) => string, form: TextForm): string {
   const lines: string[] = []
   let sentence = ''
   const endSentence = () => {
     lines.push(sentence.trim())
     sentence = ''
   }
-  for (const [item, text] of segments) {
+  for (const item of segments) {
+    const text = textOf(item[fieldOf(item)])
     if (!text) continue
     const isName = roleSeparation.isRoleName(Number(item['type']))
     if (isName) endSentence()
-    sentence += text
-    if (isName || SENTENCE_END.test(text)) endSentence()
+    const isNextWord = /[.!?]$/.test(sentence) && /^\p{Script=Latin}/u.test(text)
+    sentence += isNextWord ? ` ${text}` : text
+    if (isName || (form !== 'plain' && SENTENCE_END.test(text))) endSentence()
   }
   endSentence()
   return joinParts(lines)
