@@ -194,9 +194,9 @@ test('a new numbered heading is one undo step with its number', async () => {
 })
 
 const found = () =>
-  [...((editor.getWin() as Window & typeof globalThis).CSS.highlights.get('found-words') ?? [])].map((hit) =>
-    String(hit).replace('\uFEFF', ''),
-  )
+  [...((editor.getWin() as Window & typeof globalThis).CSS.highlights.get('found-words') ?? [])]
+    .map(String)
+    .map((hit) => hit.replace('\uFEFF', ''))
 
 test('a search is no change of the note, and Escape leads back into the text', async () => {
   editor.setContent('<p>a bridge</p>', { isNoteInit: true })
