@@ -18,6 +18,10 @@ const TASK = /待办|任务|todo|事项|清单|deadline|ddl/
 /** What is asked for is a text about a meeting or a trip, unless an item of the calendar is named as such. */
 const TEXT = /笔记|纪要|文档|文章|报告|总结|周报|日报|邮件|表格|word|excel|ppt|pdf/
 const CALENDAR_ITEM = /日程|待办|提醒|任务|事项|开会|预约|约会|会议(?!纪要|记录|总结)/
+/** A request about one of these may name an item as its topic or title. Then only an item that is made or moved counts. */
+const OTHER_THING = /笔记|文件夹|书[架籍]|[本的]书/
+const ITEM = `(?:${CALENDAR_ITEM.source})+`
+const CHANGED_ITEM = new RegExp(`提醒我|[建加增个条]${ITEM}(?!\\p{L})|的${ITEM}(?:改到|推迟|延)`, 'u')
 const CREATE = /新建|新增|创建|添加|加一个|加条|加个|建一个|建个|设置提醒|设个提醒|提醒我|记得|帮我记/
 const CREATE_ON_REQUEST = /安排|预约/
 const UPDATE =
@@ -31,6 +35,7 @@ export function resolveForcedScheduleToolRule(message: string): ForcedScheduleTo
   const [isEvent, isTask] = [EVENT.test(text), TASK.test(text)]
   if ((!isEvent && !isTask) || QUERY.test(text) || (HELP.test(text) && !DELEGATION.test(text))) return undefined
   if (TEXT.test(text) && !CALENDAR_ITEM.test(text)) return undefined
+  if (OTHER_THING.test(text) && !CHANGED_ITEM.test(message)) return undefined
   const isExplicit = EXPLICIT.test(text)
   const isCreate = CREATE.test(text) || (isExplicit && CREATE_ON_REQUEST.test(text))
   const isUpdate = UPDATE.test(text) && !(isCreate && REMINDER_LEAD.test(text))
