@@ -1,8 +1,14 @@
 /** Fenced blocks and code within a line. To split a text by it gives text and code in turn. */
-export const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/m
+const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/m
 
 export const withoutCode = (text: string): string =>
   text
     .split(CODE)
     .filter((_piece, place) => place % 2 === 0)
     .join(' ')
+
+export const changeAroundCode = (text: string, change: (piece: string) => string): string =>
+  text
+    .split(CODE)
+    .map((piece, place) => (place % 2 ? piece : change(piece)))
+    .join('')

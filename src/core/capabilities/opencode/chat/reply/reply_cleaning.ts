@@ -1,5 +1,6 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
-import { CODE } from './code_spans.ts'
+import { linkedFileAddress } from '../../../../../base/utils/path_text.ts'
+import { changeAroundCode } from './code_spans.ts'
 import { extractUserFacingResultFromToolOutputs, isReadContent, isToolFailure } from './tool_results.ts'
 
 const TECHNICAL = String.raw`/open-model|[a-z]:\\|\\src\\|/src/|\w+\.(?:ts|py)\b|\bendpoint\b|\brouter\b|\bcontroller\b|接口(?!人)|\bpath\b`
@@ -13,6 +14,10 @@ const UNSUPPORTED = String.raw`(?:strivo:\/\/(?!(?:note|schedule|thing)\/[^\s)])
 const UNSUPPORTED_LINK = new RegExp(String.raw`(?:([📁📂📚📄📎])\s*)?\[([^\]\n]*)\]\(${UNSUPPORTED}[^)\n]*\)`, 'giu')
 const BARE_UNSUPPORTED = new RegExp(String.raw`[^\S\n]*${UNSUPPORTED}[^\s)）\]}，。；,;]*`, 'gi')
 
+/** The path in a link to a file of this computer. It may hold blanks and pairs of brackets. */
+const LINKED_PATH =
+  /(?<=\]\()<?(?:file:\/\/(?=\/))?((?:\/(?![\\/])|[a-z]:[\\/])[^()<>"\n]*(?:\([^()<>"\n]*\)[^()<>"\n]*)*)>?(?=\))/gi
+
 const SUMMARY =
   /以上就是|已为你|已帮你|我已经|已完成|处理好了|整理好了|完整清单|可以直接|点击标题|查看对应|如需|随时告诉/
 const DETAILED = /\n\s*(?:[-*]|\d+[.、])|\]\(|(?:strivo|file):\/\//
@@ -22,11 +27,7 @@ const FILE_NOTICE = /^file:\/\/|已生成(?:文档|文件|表格|PDF|图片|演�
 export function sanitizeSkillFacingReply(reply: string, hasUsedSkill: boolean): string {
   const text = reply.trim()
   if (!hasUsedSkill || !(TECHNICAL_WORD.test(text) || /命中路径|路径|脚本|源码/.test(text))) return text
-  const cleaned = text
-    .split(CODE)
-    .map((piece, place) => (place % 2 ? piece : withoutAsides(piece)))
-    .join('')
-  return withoutRoutingLines(cleaned).trim() || text
+  return withoutRoutingLines(changeAroundCode(text, withoutAsides)).trim() || text
 }
 
 const withoutAsides = (text: string): string =>
@@ -46,6 +47,10 @@ function withoutRoutingLines(text: string): string {
 export const sanitizeUnsupportedStrivoLinks = (reply: string): string =>
   reply.replace(UNSUPPORTED_LINK, '$1$2').replace(BARE_UNSUPPORTED, '').trim()
 
+/** Pages and checks take a link only up to its first blank. */
+const writeOutFileLinks = (reply: string): string =>
+  changeAroundCode(reply, (text) => text.replace(LINKED_PATH, (_found, path: string) => linkedFileAddress(path)))
+
 interface MergeInput {
   readonly reply: string
   readonly toolOutputs: readonly string[]
@@ -57,7 +62,7 @@ interface MergeInput {
 export function mergeUserFacingToolResultIntoReply(input: MergeInput): string {
   const { hasSkillRequirement } = input
   if (input.preserveStructuredReply) return input.reply
-  const reply = sanitizeUnsupportedStrivoLinks(input.reply)
+  const reply = writeOutFileLinks(sanitizeUnsupportedStrivoLinks(input.reply))
   const toolOutputs = input.toolOutputs.filter((output) => !reply || !isToolFailure(output))
   const clean = (text: string) => sanitizeUnsupportedStrivoLinks(sanitizeSkillFacingReply(text, hasSkillRequirement))
   const result = clean(extractUserFacingResultFromToolOutputs(toolOutputs))
