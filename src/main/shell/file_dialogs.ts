@@ -53,11 +53,8 @@ export function withExtension(path: string, filters: FileDialogOptions['filters'
 
 const askZenity: FilePicker = async (request) => {
   // It refuses Chinese arguments where the locale has other letters, or is not installed.
-  const letters = await runProgram('locale', ['charmap']).then(
-    ({ output }) => output.toString().trim(),
-    () => '',
-  )
-  const env = letters === 'UTF-8' ? process.env : { ...process.env, LC_ALL: 'C.UTF-8' }
+  const letters = await runProgram('locale', ['charmap']).catch(() => undefined)
+  const env = letters?.output.toString().trim() === 'UTF-8' ? process.env : { ...process.env, LC_ALL: 'C.UTF-8' }
   const { code, output } = await runProgram(dialogStandIn() ?? 'zenity', zenityArguments(request), undefined, env)
   if (code === 0) return output.toString().replace(/\n$/, '').split('\n').filter(Boolean)
   if (code === 1) return []

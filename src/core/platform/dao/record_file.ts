@@ -11,10 +11,7 @@ import { type Fields, type Table, asStored, deepFreeze } from './stored_record.t
 import { StoredState } from './stored_state.ts'
 import { type OpenedTable, openTable } from './table_journal.ts'
 
-/**
- * What `openRecordFile` found; a store that starts over has to tell the sync, or its records never come back. So has an
- * incomplete one, whose journal may have lost changes.
- */
+/** What `openRecordFile` found; a store that may lack records has to tell the sync, or they never come back. */
 export interface OpenedRecordFile<T extends object> {
   readonly file: RecordFile<T>
   readonly found: 'records' | 'incomplete' | 'missing' | 'damaged'

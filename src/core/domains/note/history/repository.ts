@@ -103,15 +103,13 @@ export class NoteHistoryRepository {
   }
 
   /** To a note without a history. The folder needs no room on the disk; its manifest is rewritten as soon as there is some. */
-  async moveNoteStorage(noteId: string, newId: string): Promise<void> {
+  async moveNoteStorage(manifest: NoteHistoryManifest, newId: string): Promise<void> {
     await this.removeNoteStorage(newId)
-    await renameWhenFree(this.paths.noteRoot(noteId), this.paths.noteRoot(newId))
+    await renameWhenFree(this.paths.noteRoot(manifest.noteId), this.paths.noteRoot(newId))
     await flushFolder(this.paths.notesRoot)
-    const moved = await this.readManifest(this.accountId, newId)
-    if (moved.state !== 'missing')
-      await this.publishManifest(moved.manifest).catch((error: unknown) =>
-        LOG_WRN('[note-history] the manifest keeps the id of before', noteId, newId, error),
-      )
+    await this.publishManifest(validateManifest(manifest, this.accountId, newId)).catch((error: unknown) =>
+      LOG_WRN('[note-history] the manifest keeps the id of before', newId, error),
+    )
   }
 
   /** False when the note had no history. */

@@ -250,7 +250,7 @@ export class NoteHistoryService {
         const [source, target] = await Promise.all([this.reader.manifestOf(oldId), this.reader.manifestOf(newId)])
         if (source && target && !holds(target, source))
           throw new NoteHistoryError('WRITE_FAILED', '目标笔记已存在不同历史，无法自动迁移')
-        if (source && !target) await this.repository.moveNoteStorage(oldId, newId)
+        if (source && !target) await this.repository.moveNoteStorage(source, newId)
         else if (source) await this.repository.removeNoteStorage(oldId)
         this.newIds.set(oldId, newId)
         this.newIds.delete(newId)
