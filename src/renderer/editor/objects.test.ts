@@ -288,6 +288,15 @@ test.each([
   expect(cells.map((cell) => cell.textContent)).toEqual(expected)
 })
 
+test('the words of a new link are its address until others are typed', async () => {
+  editor.setContent('<p>a</p>', { isNoteInit: true })
+  putCaret(editor, 'a')
+  await userEvent.keyboard('{Control>}k{/Control}')
+  await vi.waitFor(() => expect(document.activeElement?.matches('.tox-dialog input')).toBe(true))
+  await userEvent.keyboard('https://a.cn{Tab}page{Enter}')
+  await vi.waitFor(() => expect(shape(editor)).toBe('<p>a<a href="https://a.cn">page</a></p>'))
+})
+
 test('a click on the box ticks a task', async () => {
   editor.setContent('<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item">a</li></ul>')
   const item = editor.getBody().querySelector('li')!

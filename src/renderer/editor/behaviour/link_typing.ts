@@ -12,4 +12,9 @@ export function setupLinkTyping(editor: NoteEditor): void {
     if (key !== 'Enter' && ctrlKey === altKey && !metaKey) makeRoom()
   })
   editor.on('compositionstart', makeRoom)
+  // The dialog copies the address to the words of the link, where Tab leads: they are there to be written over.
+  editor.on('OpenWindow', () => {
+    for (const field of document.querySelectorAll<HTMLInputElement>('.tox-dialog input[type=text]'))
+      field.addEventListener('focus', () => field.select())
+  })
 }

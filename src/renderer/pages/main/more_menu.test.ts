@@ -22,6 +22,8 @@ test("a text note's menu opens the shortcuts, and page information whose switch 
   await expect.poll(() => isShown('.note-help')).toBe(false)
   await expect.element(page.getByText('字数统计', { exact: true })).toBeVisible()
   expect(isShown('.tox-statusbar')).toBe(true)
+  const { left, bottom } = document.querySelector('.tox-hugerte')!.getBoundingClientRect()
+  expect(document.elementFromPoint(left + 100, bottom - 2)?.tagName).toBe('IFRAME')
   await page.elementLocator(document.querySelector('.ai-tools-pageinfo .el-switch')!).click()
   await expect.element(page.getByText('字数统计', { exact: true })).not.toBeInTheDocument()
   expect([isShown('.tox-statusbar'), localStorage.getItem('toxWordCount')]).toEqual([false, '0'])
