@@ -1,8 +1,8 @@
 import { cutText, pathFormat } from './string_utils.ts'
 
 /**
- * A name that no file bears yet, for several files of one title in one folder. `ending` begins with the dot; `tried` says
- * how many names of this title are known to be taken.
+ * A name that nothing bears yet, such as for several files of one title in one folder. `ending` begins with the dot;
+ * `tried` says how many names of this title are known to be taken.
  */
 export function freeName(stem: string, ending: string, isTaken: (name: string) => boolean, tried = 0): string {
   let count = tried

@@ -97,7 +97,7 @@ async function removeDuplicate(noteId: string, folder: string): Promise<void> {
     await renameWhenFree(folder, noteFolderToWrite(list.basePath, ownId))
     await noteHooks.migrateNoteId(list.userId, noteId, ownId)
     await list.updateNoteId(noteId, ownId)
-    const noteName = nameOfCopy(copy.noteName)
+    const noteName = nameOfCopy(ownId, copy.noteName)
     await list.updateNoteList({
       noteId: ownId,
       noteName,

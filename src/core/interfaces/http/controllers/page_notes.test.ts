@@ -271,6 +271,8 @@ test('a conflict copy of a handwritten note has the content that the page had re
   const block = (await content<Written>(copyId)).pages.at(-1)?.blocks[0]
   expect(await fileOf(copyId, block?.src['transfer.txt'])).toBe('迟到的字')
   expect(await content(noteId)).toEqual(stored)
+  const { noteName: nextName } = await ask('/note/copyForDraft', { noteId: copyId, type: NOTE_TYPE.COMPLEX })
+  expect(nextName).toBe(`${copy.noteName}(1)`)
 })
 
 test('the copy of a handwritten note that is gone for good is a new note, which keeps name, folder, lock and edit', async () => {

@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { DOWNLOAD_MARK, NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { freeName } from '../../../../../base/utils/free_name.ts'
 import { LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { emitNoteChanged } from '../../events/note_changed.ts'
@@ -37,11 +38,14 @@ export async function findNewerInCloud(
   return undefined
 }
 
-const COPY_MARK = /（冲突副本，来自 [^（）]*）$/
+const COPY_MARK = /（冲突副本，来自 [^（）]*）(?:\(\d+\))*$/
 
-/** Says that the note is a conflict copy, and on which computer its text was written. */
-export const nameOfCopy = (noteName = ''): string =>
-  `${noteName.replace(COPY_MARK, '')}（冲突副本，来自 ${hostname().replace(/\.local$/, '')}）`
+/** Says that the note is a conflict copy, and on which computer its text was written. No other note has that name. */
+export function nameOfCopy(noteId: string, original = ''): string {
+  const name = `${original.replace(COPY_MARK, '')}（冲突副本，来自 ${hostname().replace(/\.local$/, '')}）`
+  const others = NoteListDao.getInstance().selectMatching((note) => note.noteId !== noteId)
+  return freeName(name, '', (one) => others.some(({ noteName }) => noteName === one))
+}
 
 /** The note that keeps the local content when the original takes another device's. */
 export type ConflictCopy = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
@@ -83,7 +87,7 @@ export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy): 
     await NoteListDao.getInstance().insertNoteList({
       ...record,
       ...conflictCopy,
-      noteName: nameOfCopy(record.noteName),
+      noteName: nameOfCopy(conflictCopy.noteId, record.noteName),
       oldNoteId: noteId,
     })
   })

@@ -193,7 +193,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
-    const noteName = nameOfCopy(record.noteName)
+    const noteName = nameOfCopy(newId, record.noteName)
     await this.notes.updateNoteProp({ noteId: newId, noteName })
     ipcServer.send('sync_clash', { ...copy, noteName })
     const changed = this.notes.getNoteByNoteId(newId)
