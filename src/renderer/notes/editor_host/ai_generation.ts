@@ -1,7 +1,7 @@
 import type { CoreEvents } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { GenRichParams } from '../../../base/note_generation.ts'
-import { currentNoteEditorStyle } from './note_style.ts'
+import { getEditorStyle } from '../state/editor_styles.ts'
 
 /** What became of a request; `args` is the core's message as it came. */
 export interface AiGenerationEvent {
@@ -55,5 +55,5 @@ export function requestAiGeneration(
   onReply = onEvent
   asked = noteId
   const { img, text } = options
-  ipcClient.send('gen_rich', { noteId, type: noteKind, img, text, params: options, mceStyle: currentNoteEditorStyle() })
+  ipcClient.send('gen_rich', { noteId, type: noteKind, img, text, params: options, mceStyle: getEditorStyle() })
 }

@@ -94,9 +94,18 @@ test('an existing text is shown at once, its words lead to the page, and what is
 
 test('without a text one is made; answers for other notes change nothing, and a failure can be tried again', async () => {
   hasText = false
+  // the look of the text that is open before is none of its business
+  store.texts.set('other', { html: '<p>〔other〕</p>', extContent: '{"mceStyle":"1"}' })
+  await listClick(
+    core.notes.find(({ noteId }) => noteId === 'other')!,
+    true,
+  )
+  await expect.poll(shownSign).toBe('other')
+  await listClick(written, true)
   await button('转文字').click()
   await expect.poll(() => asked('gen_rich')).toHaveLength(1)
-  expect(asked('gen_rich')[0]).toMatchObject({ noteId: 'w1', type: '1', params: { textNoteSource: 1, text: true } })
+  const params = { textNoteSource: 1, text: true }
+  expect(asked('gen_rich')[0]).toMatchObject({ noteId: 'w1', type: '1', params, mceStyle: '2' })
   fakeBridge.raiseCore('gen_failure', { originalNoteId: 'other', msg: '' })
   expect(noteListState.aiGeneratingNoteId).toBe('w1')
   fakeBridge.raiseCore('gen_failure', { originalNoteId: 'w1', msg: '' })
