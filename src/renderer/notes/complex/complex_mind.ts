@@ -73,7 +73,7 @@ export function saveMind(flushTextEdit: boolean): Promise<void> {
     return undefined
   })
   queued = queued.then(async () => {
-    void session.saveBlock({ kind: 'mind', blockId, filename, mindData, png: (await thumbnail) ?? '' })
+    void session.saveBlock({ kind: 'mind', blockId, filename, mindData, png: (await thumbnail) ?? '' }, isTyping)
   })
   return queued
 }

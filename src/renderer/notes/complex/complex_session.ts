@@ -83,7 +83,7 @@ export class ComplexSession {
   }
 
   /** After a refusal the draft is retried, and the line above the note says so. */
-  async saveBlock(edit: BlockEdit): Promise<void> {
+  async saveBlock(edit: BlockEdit, isByTimer = false): Promise<void> {
     this.edits.set(edit.blockId, edit)
     const { noteId, revision } = this
     const wasFailing = isSaveFailing(noteId)
@@ -94,8 +94,8 @@ export class ComplexSession {
       ...(nameAndLockOf(noteId) ?? this.nameAndLock),
     }
     const { code, msg } = await complexDrafts.save(noteId, draft)
-    if (code === 200) reportNoteEvent('note_edit', { note_type: 'write_note' }, 'note_detail')
-    else if (!wasFailing && !this.isEnded) DoneMessage.error(msg)
+    if (code !== 200 && !wasFailing && !this.isEnded) DoneMessage.error(msg)
+    if (code === 200 && !isByTimer) reportNoteEvent('note_edit', { note_type: 'write_note' }, 'note_detail')
   }
 
   /** Reads the titles that are on this computer; the core fetches the others with the note's files. */

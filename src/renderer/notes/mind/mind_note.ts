@@ -223,7 +223,7 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   if (!isTyping) thumbnails.set(draft, drawThumbnail(shown))
   // After a refusal the draft is retried, and the line above the note says so.
   const { code } = await mindDrafts.save(noteId, draft)
-  if (code === 200) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
+  if (code === 200 && !isTyping) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
 }
 
 const drawThumbnail = (shown: ShownMind) =>

@@ -26,7 +26,7 @@ let changedSince: number | undefined
 
 export function saveSoon(): void {
   changedSince ??= Date.now()
-  const save = () => saveBetweenWords(PageInfoModule.renderer?.getEditor(), queueEdits)
+  const save = () => saveBetweenWords(PageInfoModule.renderer?.getEditor(), () => queueEdits(true))
   const { session, currentPageIndex } = PageInfoModule
   const { length = 0 } = session?.edits.get(currentPageIndex)?.content ?? {}
   const longest = length > LONG_PAGE ? LONGEST_IN_LONG_PAGE_MS : LONGEST_MS
@@ -38,13 +38,14 @@ export function saveSoon(): void {
  * Takes what has changed in page and transcript into a draft, at once: the editor may show another page right after.
  * Gives the answer of the first attempt to store it, or nothing when nothing has changed.
  */
-export function queueEdits(): Promise<CoreAnswer<unknown>> | undefined {
+export function queueEdits(isByTimer = false): Promise<CoreAnswer<unknown>> | undefined {
   window.clearTimeout(timer)
   changedSince = undefined
   const { session, takeTranscript } = PageInfoModule
   if (!session) return undefined
   const edits = { pages: takePage(session), transcript: takeTranscript?.() }
-  return Object.keys(edits.pages).length || edits.transcript !== undefined ? save(session, edits) : undefined
+  const isEdited = Object.keys(edits.pages).length > 0 || edits.transcript !== undefined
+  return isEdited ? save(session, edits, isByTimer) : undefined
 }
 
 /** Gives a new page its text. */
@@ -83,7 +84,7 @@ function keepEdit({ edits, editedPages }: Session, index: number, text: PageEdit
   return { [index]: edit }
 }
 
-async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<unknown>> {
+async function save(session: Session, edits: MixtureEdits, isByTimer = false): Promise<CoreAnswer<unknown>> {
   const noteId = resolveNoteIdAlias(session.noteId)
   const name = nameAndLockOf(noteId) ?? { noteName: '', isEncrypt: false }
   // After a refusal the draft is retried, and the line above the note says so.
@@ -91,7 +92,7 @@ async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<u
   const draft = { ...edits, ...name, revision: session.revision, content }
   const answer = await mixtureDrafts.save(noteId, draft)
   if (answer.code !== 200) return answer
-  reportNoteEvent('note_edit', { note_type: 'merge_note' }, 'note_detail')
+  if (!isByTimer) reportNoteEvent('note_edit', { note_type: 'merge_note' }, 'note_detail')
   appEvent.emit('update_note_info', noteId)
   return answer
 }

@@ -132,8 +132,9 @@ export class TranscriptSession {
     if (!isSilent) this.savesInFlight += 1
     const { code, msg } = await recordDrafts.save(resolveNoteIdAlias(this.noteId), draft)
     if (!isSilent) this.savesInFlight -= 1
+    if (isSilent) return
     if (code === 200) reportNoteEvent('note_edit', { note_type: 'record_note' }, 'note_detail')
-    else if (code === 500 && !isSilent) DoneMessage.error(msg)
+    else if (code === 500) DoneMessage.error(msg)
   }
 
   /** Saves, waits for every save, and tries a refused one again. True when all words are stored. */

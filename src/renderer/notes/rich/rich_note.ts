@@ -248,7 +248,8 @@ function sendLastDraft(): void {
   const last = draft ?? (gone.length ? takeDraft(true) : undefined)
   if (!last) return
   const extContent = forgetThings(last.extContent, gone)
-  if (!isStored(noteId, { ...last, extContent })) void send(noteId, { ...last, extContent })
+  if (!isStored(noteId, { ...last, extContent }))
+    void send(noteId, { ...last, extContent }).then(({ code }) => code === 200 && reportEdit())
   void offerRemoval(gone)
 }
 
@@ -287,30 +288,33 @@ function keepVanished(noteId: string, { html }: RichDraft): void {
   void coordinator.captureFormer({ title: oldNoteName, html: stored.html, extContent: textOf(stored.extContent) })
 }
 
-/** Stores the open note. A `manual` save shows its success or failure. */
-export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
+async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
+  if (await storeText(target, manual, force)) reportEdit()
+}
+
+const reportEdit = () => reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
+
+/** Stores the open note; true when it had changed. A `manual` save shows its success or failure. */
+async function storeText(target = '', manual = false, force = false): Promise<boolean> {
   stopTimers()
   await picturesArrived()
   if (session) await attachInlinePictures(session)
   if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
   const saved = session
   const noteId = saved?.noteId ?? noteListState.noteId
-  if (target && !isSameNoteIdentity(target, noteId)) return
+  if (target && !isSameNoteIdentity(target, noteId)) return false
   if (manual) void coordinator.capture('manual', force)
   const edits = editorEdits()
   const draft = takeDraft(force && !noteListState.showLock) ?? richDrafts.unsaved(noteId)
-  if (draft && !isStored(noteId, draft)) {
-    const { code, msg } = await send(noteId, draft)
-    if (code !== 200) {
-      // the header shows the unsaved state; a manual save also shows the reason
-      if (manual) DoneMessage.error(msg)
-      return
-    }
-    reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
-  }
+  const isNews = draft && !isStored(noteId, draft)
+  const answer = isNews ? await send(noteId, draft) : { code: 200, msg: '' }
+  // the header shows the unsaved state; a manual save also shows the reason
+  if (manual && answer.code !== 200) DoneMessage.error(answer.msg)
+  if (answer.code !== 200) return false
+  if (manual) showSavedToast()
   // what was written meanwhile is for the next save
   if (draft && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
-  if (manual) showSavedToast()
+  return !!isNews
 }
 
 /** Whether the draft equals the stored note; false while another draft is queued, or a conflict copy takes the drafts. */
@@ -327,7 +331,7 @@ function isStored(noteId: string, { html, extContent, title }: RichDraft): boole
 export function saveSoon(): void {
   if (!session) return
   coordinator.markContentChanged()
-  const save = () => saveBetweenWords(theEditor(), saveRichNote)
+  const save = () => saveBetweenWords(theEditor(), storeText)
   window.clearTimeout(pause)
   pause = window.setTimeout(save, PAUSE_MS)
   longest ??= window.setTimeout(save, LONGEST_MS)

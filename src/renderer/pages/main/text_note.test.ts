@@ -390,6 +390,21 @@ test('words that the core still refuses are not called saved when their note is 
   await expect.poll(() => textOf(other.texts.get('n13a')?.html)).toBe('〔n13a〕一')
 })
 
+test('a save that somebody asked for is reported as an edit, one by the timer is not', async () => {
+  const onEvent = vi.fn<(name: string) => void>()
+  globalThis.VexoCollector = { onEvent }
+  onTestFinished(() => void (globalThis.VexoCollector = undefined))
+  const edits = () => onEvent.mock.calls.filter(([name]) => name === 'note_edit').length
+  const store = await openWithNotes([textNote('n15a')])
+  await openText('n15a')
+  typeText('一')
+  await expect.poll(() => textOf(store.texts.get('n15a')?.html)).toBe('〔n15a〕一')
+  typeText('二')
+  pressSave()
+  await expect.poll(shownNotice).toBe('保存成功')
+  expect([saves(), edits()]).toEqual([2, 1])
+})
+
 test('a title that is taken back while it is being stored ends as it was', async () => {
   const store = await openWithNotes([textNote('n14a'), textNote('n14b')])
   await openText('n14a')
