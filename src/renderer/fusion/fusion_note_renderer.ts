@@ -225,8 +225,6 @@ export class FusionNoteRenderer extends FusionPageLayers {
     const place = scrollContainerWrapper.scrollTop / this.scale
     this.calcScale()
     this.resetHeight()
-    // the page may have been moved aside while there was more room, or none
-    this.centre()
     scrollContainerWrapper.scrollTop = place * this.scale
   }
 

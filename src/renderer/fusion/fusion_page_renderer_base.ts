@@ -54,14 +54,11 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
     this.listen()
   }
 
-  /**
-   * Fits the page to the room there is; it is never enlarged. A page is square, so that the notebook can be turned. Where
-   * it is written on, only its column has to fit, and the margins beside it are reached by scrolling.
-   */
-  calcScale({ sourceWidth, editWidth } = this.noteInfo): void {
-    const { fullscreen, readonly } = this.extraConfig
+  /** Fits the page to the room there is; it is never enlarged. */
+  calcScale({ sourceWidth } = this.noteInfo): void {
+    const { fullscreen } = this.extraConfig
     const room = (!fullscreen && this.frame.wrapperContainer.parentElement?.clientWidth) || window.innerWidth
-    const fitted = Math.min(1, room / (readonly ? sourceWidth : editWidth), MAX_FIT_WIDTH_PX / sourceWidth)
+    const fitted = Math.min(1, Math.min(room, MAX_FIT_WIDTH_PX) / sourceWidth)
     this.applyScale(this.getFixedScaleValue() ?? fitted)
   }
 
@@ -160,7 +157,7 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
     if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(this.frame.scrollContainerWrapper)
   }
 
-  protected centre(): void {
+  private centre(): void {
     const frame = this.frame.scrollContainerWrapper
     const half = Math.max(0, frame.scrollWidth - frame.clientWidth) / 2
     frame.scrollLeft = this.extraConfig.directionality === 'rtl' ? -half : half
