@@ -27,6 +27,7 @@ test.each([
 test('the mind map stands beside whatever is shown', () => {
   expect(mindMapLeft(WIDTHS)).toBe('500px')
   expect(mindMapLeft({ ...WIDTHS, isSidebarShown: false })).toBe('280px')
+  expect(mindMapLeft({ ...WIDTHS, isSidebarShown: false, isListColumnShown: false })).toBe('0px')
 })
 
 const initRichEditor = vi.fn<RichEditorEngine['initRichEditor']>()

@@ -13,19 +13,22 @@ const CALENDAR_LIST_PX = 280
 
 /** Where the editor begins, so that it covers just what the view leaves free. */
 export function editorLeft(widths: LayoutWidths, path: string, isDoubleView: boolean): string {
-  const { widthData, noteListWidth, isSidebarShown, isListLayout, isListColumnShown } = widths
-  const sidebar = isSidebarShown ? widthData : 0
+  const { sidebar, list } = shownWidths(widths)
   if (isDoubleView) return `calc((100% + ${sidebar}px) / 2)`
   if (path.includes('/calendar')) return `${sidebar + CALENDAR_LIST_PX}px`
-  const list = isListLayout && isListColumnShown ? noteListWidth : 0
-  const separator = !isSidebarShown && list ? 1 : 0
+  const separator = !sidebar && list ? 1 : 0
   return `${sidebar + list + separator}px`
 }
 
-export function mindMapLeft({ widthData, noteListWidth, isSidebarShown, isListLayout }: LayoutWidths): string {
-  const list = isListLayout ? (isSidebarShown ? noteListWidth : noteListWidth - widthData) : 0
-  return `${widthData + list}px`
+export function mindMapLeft(widths: LayoutWidths): string {
+  const { sidebar, list } = shownWidths(widths)
+  return `${sidebar + list}px`
 }
+
+const shownWidths = (widths: LayoutWidths) => ({
+  sidebar: widths.isSidebarShown ? widths.widthData : 0,
+  list: widths.isListLayout && widths.isListColumnShown ? widths.noteListWidth : 0,
+})
 
 /** The rectangle in which another view borrows the editor; nothing for one without a size. */
 export const workspaceRect = ({ left, top, width, height }: WindowRect): WindowRect | undefined =>
