@@ -181,7 +181,6 @@ export interface CoreRoutes extends ChatStoreRoutes {
       reason: string
       sessionId: string
       sessionEpoch: number
-      savedAt?: number
       payloadJson: string
     }
     data: NoteHistoryCaptureResult

@@ -52,8 +52,6 @@ export interface NoteHistoryVersion {
   readonly adapterId: string
   readonly payloadSchemaVersion: number
   readonly createdAt: number
-  /** When that state was written, if long before. Only for showing: the version's age counts from `createdAt`. */
-  readonly savedAt?: number | undefined
   readonly reason: NoteHistoryReason
   /** Of the text that the blob restores. */
   readonly contentHash: string
@@ -88,7 +86,6 @@ export interface NoteHistoryVersionSummary {
   readonly versionId: string
   readonly versionNumber: number
   readonly createdAt: number
-  readonly savedAt?: number | undefined
   readonly reason: NoteHistoryReason
   readonly contentHash: string
   readonly readable: boolean

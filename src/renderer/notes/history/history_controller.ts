@@ -63,8 +63,7 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
     const session = capture.getSession()
     const payload = session && capture.source.getPayload()
     if (!session || payload === undefined) return DoneMessage.error(texts.notReady)
-    const savedAt = capture.source.isDirty() ? 0 : noteListState.activeNoteItem?.updateTime
-    shown.value = { session, payload, createdAt: savedAt || Date.now() }
+    shown.value = { session, payload, createdAt: Date.now() }
   }
 
   async function act(failure: string, action: (session: NoteHistorySession) => Promise<void>): Promise<void> {

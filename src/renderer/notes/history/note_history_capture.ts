@@ -4,8 +4,7 @@ import { fieldsOf } from '../../../base/is_record.ts'
 import type { NoteHistoryReason } from '../../../base/model/note_history_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { isNoteHistoryEnabled } from '../state/list_values.ts'
-import { openNoteValue } from '../open/open_note_value.ts'
-import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { NoteHistoryCaptureCoordinator, type NoteHistorySession } from './capture_coordinator.ts'
 
 interface NoteHistorySource<P> {
@@ -30,12 +29,10 @@ export class NoteHistoryCapture<P> {
   start(noteId: string, readBaseline?: () => P): void {
     this.stop()
     if (!isNoteHistoryEnabled) return
-    const savedAt = isSameNoteIdentity(noteId, openNoteValue.id) ? openNoteValue.detailTime : 0
     const session = { noteId, epoch: 1, sessionId: `note-history-session-${Date.now()}-${(sessions += 1)}` }
     const coordinator = new NoteHistoryCaptureCoordinator<P>({
       ...this.source,
-      submitCapture: (reason, payload, isBaseline) =>
-        this.submit(session, reason, payload, isBaseline ? savedAt : undefined),
+      submitCapture: (...version) => this.submit(session, ...version),
     })
     this.open.value = { session, coordinator }
     if (readBaseline) this.setInitialBaseline(readBaseline)
@@ -73,13 +70,12 @@ export class NoteHistoryCapture<P> {
     return this.open.value?.coordinator.captureFormer(payload) ?? false
   }
 
-  private async submit(session: NoteHistorySession, reason: NoteHistoryReason, payload: P, baselineTime?: number) {
+  private async submit(session: NoteHistorySession, reason: NoteHistoryReason, payload: P, isBaseline: boolean) {
     const noteId = resolveNoteIdAlias(session.noteId)
     const { noteType } = this.source
     // The core replaces a "switch" version by what the same session sends a moment later; the baseline has to stay.
-    const isBaseline = baselineTime !== undefined
     const sessionId = isBaseline ? `${session.sessionId}-baseline` : session.sessionId
-    const state = { sessionId, sessionEpoch: session.epoch, payload, ...(baselineTime && { savedAt: baselineTime }) }
+    const state = { sessionId, sessionEpoch: session.epoch, payload }
     const { code, data } = await coreApi
       .captureNoteHistory({ noteId, noteType, reason, ...state })
       .catch((error: unknown) => ({ code: 500, data: { errorCode: errorMessage(error) } }))

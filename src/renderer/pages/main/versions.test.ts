@@ -62,18 +62,18 @@ async function restore() {
 
 const confirm = () => page.elementLocator(document.querySelector('.el-message-box .el-button--primary')!).click()
 
-test('leaving makes versions of an edited note only: as it was loaded, with the time of that text, and as it is', async () => {
+test('leaving makes versions of an edited note only: as it was loaded, and as it is', async () => {
   await openWithVersions()
   await openText('b')
   typeText('新')
   await openText('a')
   const captured = () =>
-    calls('/note-history/capture').map(({ noteId, payloadJson, savedAt }) => {
-      return [noteId, textOf(JSON.parse(String(payloadJson)).html), Number(savedAt)]
+    calls('/note-history/capture').map(({ noteId, payloadJson }) => {
+      return [noteId, textOf(JSON.parse(String(payloadJson)).html)]
     })
   await expect.poll(captured).toEqual([
-    ['b', '〔b〕', textNote('b').updateTime],
-    ['b', '〔b〕新', NaN],
+    ['b', '〔b〕'],
+    ['b', '〔b〕新'],
   ])
 })
 
@@ -88,12 +88,6 @@ test('a text that was written over by mistake is a version, also when its note i
   const captured = () =>
     calls('/note-history/capture').map(({ payloadJson }) => textOf(JSON.parse(String(payloadJson)).html))
   await expect.poll(captured).toEqual(['〔a〕', `〔a〕${words}`, '糟'])
-})
-
-test('an unchanged note says when it was written, not when its versions were opened', async () => {
-  await openWithVersions()
-  await choose('当前版本')
-  expect(document.querySelector('.history-list time')?.textContent).toContain('1970')
 })
 
 test('a restored version is shown and stays, and what stood there goes to the core', async () => {

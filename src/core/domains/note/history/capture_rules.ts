@@ -15,8 +15,6 @@ export interface NoteHistoryCaptureInput {
   /** The page's editing session; the sync has none. */
   readonly sessionId?: string
   readonly sessionEpoch?: number
-  /** When the state was written, if it is the one that a page found. */
-  readonly savedAt?: number | undefined
   readonly payload: unknown
 }
 

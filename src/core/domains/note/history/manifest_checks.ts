@@ -82,7 +82,6 @@ const VERSION: Readonly<Record<string, Check>> = {
   adapterId: isFilled,
   payloadSchemaVersion: isCount(1),
   createdAt: Number.isFinite,
-  savedAt: ifPresent(Number.isFinite),
   reason: isOneOf(...NOTE_HISTORY_REASONS),
   contentHash: isFilled,
   semanticHash: ifPresent(isFilled),

@@ -316,7 +316,6 @@ export class NoteHistoryService {
         adapterId,
         payloadSchemaVersion,
         createdAt: now,
-        savedAt: input.savedAt && timeBetween(others.at(-1)?.createdAt, input.savedAt, now),
         reason,
         contentHash: state.contentHash,
         semanticHash: state.semanticHash,
@@ -430,6 +429,3 @@ const isSound = (texts: VersionTexts, version: NoteHistoryVersion): Promise<bool
   )
 
 const reused = ({ versionId }: NoteHistoryVersion) => ({ created: false, reusedVersionId: versionId }) as const
-
-/** A text that came from another computer has the time of that one's clock; by it, versions would change their order. */
-const timeBetween = (before = 0, time: number, now: number): number => Math.min(now, Math.max(before, time))

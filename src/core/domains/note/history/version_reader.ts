@@ -49,8 +49,8 @@ export class VersionReader {
 }
 
 export function toSummary(version: NoteHistoryVersion, errorCode?: NoteHistoryErrorCode): NoteHistoryVersionSummary {
-  const { versionId, versionNumber, createdAt, savedAt, reason, contentHash } = version
-  const summary = { versionId, versionNumber, createdAt, savedAt, reason, contentHash, readable: !errorCode }
+  const { versionId, versionNumber, createdAt, reason, contentHash } = version
+  const summary = { versionId, versionNumber, createdAt, reason, contentHash, readable: !errorCode }
   return errorCode ? { ...summary, errorCode } : summary
 }
 

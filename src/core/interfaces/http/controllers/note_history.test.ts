@@ -215,28 +215,6 @@ test('a damaged version says so, the others stay readable, and deleting it lets 
   expect((await page.capture(rich('<p>新</p>'))).data).toMatchObject({ version: { versionNumber: 13 } })
 })
 
-test('the text that a page found keeps the time when it was written, and a version of it is not old for that', async () => {
-  const page = await newNote()
-  const savedAt = Date.now() - 400 * 86_400_000
-  await page.capture(rich('<p>一</p>'), 'switch', { sessionId: 'page-baseline', savedAt })
-  await page.capture(rich('<p>二</p>'))
-  const [later, found] = (await page.list()).data ?? []
-  expect(found).toMatchObject({ savedAt, readable: true })
-  expect(later).not.toHaveProperty('savedAt')
-})
-
-test.each([-3_600_000, 3_600_000])(
-  'a text from a computer whose clock is %i ms off keeps its place in time',
-  async (off) => {
-    const page = await newNote()
-    await page.capture(rich('<p>一</p>'))
-    await page.capture(rich('<p>二</p>'), 'switch', { sessionId: 'page-baseline', savedAt: Date.now() + off })
-    const [found, earlier] = (await page.list()).data ?? []
-    expect(found?.savedAt).toBeGreaterThanOrEqual(earlier?.createdAt ?? NaN)
-    expect(found?.savedAt).toBeLessThanOrEqual(found?.createdAt ?? NaN)
-  },
-)
-
 test.each([
   ['no such note', { noteId: 'none' }, 'UNSUPPORTED_NOTE_TYPE'],
   ['a note of another kind', { noteType: NOTE_TYPE.MIND }, 'UNSUPPORTED_NOTE_TYPE'],

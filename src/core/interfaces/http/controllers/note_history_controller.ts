@@ -37,8 +37,7 @@ export class NoteHistoryController {
     const { reason } = fields
     if (!isReason(reason)) throw invalid('历史捕获参数无效')
     const state = stateOf(note, fields, fields['payloadJson'] ?? fields['payload'], '历史捕获参数无效')
-    const savedAt = Number(fields['savedAt']) || undefined
-    return getNoteHistoryService().capture({ ...state, reason, savedAt })
+    return getNoteHistoryService().capture({ ...state, reason })
   })
 
   static readonly list = historyHandler<'/note-history/list'>((note) =>
