@@ -3,14 +3,12 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { type ComplexNoteView, formatComplexNote } from '../../../base/format-complex-note.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
-import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { resetRelationInfo } from '../editor_host/double_view.ts'
 import { saveLinkedTextNote } from '../editor_host/linked_text_save.ts'
 import { editorHost } from '../hosts.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
-import { savesSettled } from '../open/drafts.ts'
-import { showSavedToast } from '../open/saved_toast.ts'
+import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { type ComplexDetail, complexDrafts } from './complex_drafts.ts'
@@ -98,10 +96,6 @@ async function save(_target = '', manual = false): Promise<void> {
   saveTexts()
   void saveLinkedTextNote()
   await saveMind(false)
-  await savesSettled(noteId)
-  const waiting = complexDrafts.unsaved(noteId)
-  const answer = waiting && (await complexDrafts.save(noteId, waiting))
-  if (!manual) return
-  if (answer && answer.code !== 200) DoneMessage.error(answer.msg)
-  else showSavedToast()
+  const answer = await complexDrafts.settle(noteId)
+  if (manual) showSaveResult(answer)
 }

@@ -9,7 +9,6 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { isViewData, type ViewData } from '../../mind/engine/view.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
-import { DoneMessage } from '../../shared/reset_message.ts'
 import { createHistoryController } from '../history/history_controller.ts'
 import { isMostGone } from '../history/most_gone.ts'
 import { NoteHistoryCapture } from '../history/note_history_capture.ts'
@@ -24,10 +23,9 @@ import {
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { isReplaced } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
-import { savesSettled } from '../open/drafts.ts'
 import { drawFirstWords, isFirstWordLeft, takeFirstWords } from '../open/first_words.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { showSavedToast } from '../open/saved_toast.ts'
+import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { type MindDetail, mindDrafts, savePosition, thumbnails } from './mind_drafts.ts'
@@ -181,13 +179,10 @@ async function saveMindNote(target = '', manual = false): Promise<void> {
   const saved = session
   if (!saved || (target && !isSameNoteIdentity(target, saved.noteId))) return
   await saveMindNoteContent(saved, false)
-  await savesSettled(saved.noteId)
-  const waiting = mindDrafts.unsaved(saved.noteId)
-  const isStored = !waiting || (await mindDrafts.save(saved.noteId, waiting)).code === 200
+  const answer = await mindDrafts.settle(saved.noteId)
   if (!manual) return
   if (session === saved) void capture.capture('manual')
-  if (isStored) showSavedToast()
-  else DoneMessage.error('保存失败')
+  showSaveResult(answer)
 }
 
 /** Takes what has changed before it first waits: the canvas may be another note's by then. */

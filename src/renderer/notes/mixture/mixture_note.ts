@@ -5,11 +5,10 @@ import type { MixtureNoteContent, MixturePage } from '../../../base/model/mixtur
 import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
-import { DoneMessage } from '../../shared/reset_message.ts'
 import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
-import { showSavedToast } from '../open/saved_toast.ts'
+import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { contentOf, isShown, shownFrom } from './mixture_content.ts'
@@ -164,8 +163,6 @@ async function saveMixtureNote(_target = '', manual = false): Promise<void> {
   if (PageInfoModule.isChangingPages) await pageOperationEnded()
   const { session } = PageInfoModule
   if (!session) return
-  const { code, msg } = await storeEdits(session)
-  if (!manual) return
-  if (code === 200) showSavedToast()
-  else DoneMessage.error(msg || '保存失败')
+  const answer = await storeEdits(session)
+  if (manual) showSaveResult(answer)
 }

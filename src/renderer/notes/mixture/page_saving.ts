@@ -3,7 +3,6 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import { LEAST_TILES } from '../../../base/model/mixture_note_model.ts'
 import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
 import { saveBetweenWords } from '../editor_host/between_words.ts'
-import { savesSettled } from '../open/drafts.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -57,9 +56,7 @@ export function putPageText(session: Session, index: number, text: string): Prom
 /** Fulfilled when everything typed is in the core, or was refused once more. */
 export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknown>> {
   void queueEdits()
-  await savesSettled(noteId)
-  const waiting = mixtureDrafts.unsaved(noteId)
-  return waiting ? mixtureDrafts.save(noteId, waiting) : { code: 200, msg: '' }
+  return mixtureDrafts.settle(noteId)
 }
 
 function takePage(session: Session): Record<number, PageEdit> {

@@ -60,6 +60,8 @@ export interface Drafts<T extends Draft> {
   /** The answer is that of the first attempt; after a failure the draft stays queued. */
   save(noteId: string, draft: T): Promise<CoreAnswer<unknown>>
   unsaved(noteId: string): T | undefined
+  /** Waits until no save is in flight, and tries a refused one again. Code 200 when the core has everything. */
+  settle(noteId: string): Promise<CoreAnswer<unknown>>
 }
 
 /** Something written that belongs to no note. */
@@ -127,8 +129,13 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : unsavedDraft(noteId)?.folder
     return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
   }
+  const settle = async (noteId: string) => {
+    await savesSettled(noteId)
+    const waiting = unsaved(noteId)
+    return waiting ? save(noteId, waiting) : { code: 200, msg: '' }
+  }
   fromBackup.set(kind.type, (content, folder) => toQueued(content as T, folder))
-  return { save, unsaved }
+  return { save, unsaved, settle }
 }
 
 /** The same care for what is written elsewhere. A key must differ from those of all other kinds. */

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -10,7 +11,7 @@ import { notePicturePath } from '../note_resources.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { showStored } from '../open/drafts.ts'
 import { ensureNoteDownloaded } from '../open/open_note.ts'
-import { showSavedToast } from '../open/saved_toast.ts'
+import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { runSummaryCleanupOnEnter } from './keep_summary.ts'
@@ -141,18 +142,16 @@ async function saveRecordNote(target = '', manual = false): Promise<void> {
   if (!session || (target && !isSameNoteIdentity(target, session.noteId))) return
   if (manual && session.isSaving) return DoneMessage.warning('正在保存中，请稍后再试')
   if (manual) void recordHistory.coordinator.capture('manual')
-  const results = await Promise.all([session.flush(), !manual || syncRecordNoteName(session.noteId)])
-  if (!manual) return
-  if (results.every(Boolean)) showSavedToast()
-  else DoneMessage.error('保存失败')
+  const [words, name] = await Promise.all([session.flush(), manual ? syncRecordNoteName(session.noteId) : undefined])
+  if (manual) showSaveResult(words.code === 200 && name ? name : words)
 }
 
 /** A note without a name is named after its creation. A typed name is stored by the header. */
-async function syncRecordNoteName(noteId: string): Promise<boolean> {
+async function syncRecordNoteName(noteId: string): Promise<CoreAnswer<unknown> | undefined> {
   const note = noteListState.activeNoteItem
-  if (!note || note.noteName?.trim()) return true
+  if (!note || note.noteName?.trim()) return undefined
   const noteName = filterTime(note.createTime ?? 0)
-  const { code, data: updateTime } = await coreApi.saveRecordNoteName(resolveNoteIdAlias(noteId), noteName)
-  if (code === 200) showStored(noteId, { noteName, updateTime })
-  return code === 200
+  const answer = await coreApi.saveRecordNoteName(resolveNoteIdAlias(noteId), noteName)
+  if (answer.code === 200) showStored(noteId, { noteName, updateTime: answer.data })
+  return answer
 }

@@ -1,10 +1,10 @@
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { summaryOf } from '../../../base/transcript_summary.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { type TranscriptEditor, translationModesOf } from '../../transcript/transcript_editor.ts'
 import { parseTranscript, type TranscriptItem } from '../../transcript/transcript_item.ts'
-import { savesSettled } from '../open/drafts.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -137,12 +137,10 @@ export class TranscriptSession {
     else if (code === 500) DoneMessage.error(msg)
   }
 
-  /** Saves, waits for every save, and tries a refused one again. True when all words are stored. */
-  async flush({ asFile = false } = {}): Promise<boolean> {
+  /** Saves, waits for every save, and tries a refused one again. Code 200 when all words are stored. */
+  async flush({ asFile = false } = {}): Promise<CoreAnswer<unknown>> {
     await this.save({ asFile })
-    await savesSettled(this.noteId)
-    const waiting = recordDrafts.unsaved(this.noteId)
-    return !waiting || (await recordDrafts.save(this.noteId, waiting)).code === 200
+    return recordDrafts.settle(this.noteId)
   }
 
   private markUnchanged(editor: TranscriptEditor): void {

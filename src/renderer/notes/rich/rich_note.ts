@@ -11,7 +11,7 @@ import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
 import { offerRemoval } from '../open/removed_things.ts'
-import { showSavedToast } from '../open/saved_toast.ts'
+import { showSaveResult } from '../open/saved_toast.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState, showNoteListView } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -309,9 +309,8 @@ async function storeText(target = '', manual = false, force = false): Promise<bo
   const isNews = draft && !isStored(noteId, draft)
   const answer = isNews ? await send(noteId, draft) : { code: 200, msg: '' }
   // the header shows the unsaved state; a manual save also shows the reason
-  if (manual && answer.code !== 200) DoneMessage.error(answer.msg)
+  if (manual) showSaveResult(answer)
   if (answer.code !== 200) return false
-  if (manual) showSavedToast()
   // what was written meanwhile is for the next save
   if (draft && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
   return !!isNews

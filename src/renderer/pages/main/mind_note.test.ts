@@ -292,7 +292,7 @@ test('a refused save is said, shown again with its note, and stored later', asyn
   await clickNode('A')
   await userEvent.keyboard('kept')
   fakeBridge.raise('keydown', { key: 'S' })
-  await expect.poll(shownNotice).toBe('保存失败')
+  await expect.poll(shownNotice).toBe('不行')
   await open('b', 'B')
   await open('a', 'kept')
   store.refusal = 0

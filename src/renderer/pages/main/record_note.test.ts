@@ -139,7 +139,7 @@ test('Ctrl+S stores a new paragraph break and pushes, and claims no success afte
   await typeAtEnd('{ArrowLeft}{Enter}')
   store.refusal = 500
   pressSave()
-  await expect.poll(() => document.body.textContent).toContain('保存失败')
+  await expect.poll(() => document.body.textContent).toContain('不行')
   expect(document.body.textContent).not.toContain('保存成功')
   store.refusal = 0
   pressSave()
