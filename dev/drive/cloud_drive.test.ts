@@ -131,6 +131,24 @@ test('a core that dies blocks nothing, and what a restart cut off can be retried
   await drive.wait('text==二')
 })
 
+test('a file that arrives only after the logout is done, and stands in the drive', async () => {
+  await openDrive()
+  const gate = Promise.withResolvers<void>()
+  cloud.control.fault({ path: '.pdf', until: gate.promise })
+  await upload('一.pdf')
+  await expect.poll(() => cloud.control.requests({ path: '.pdf' })).toHaveLength(1)
+  const locks = `navigator.locks.query().then(({ held }) => held.length)`
+  expect(await program.evaluate('main', locks)).toBe(1)
+  await program.evaluate('main', `shell.send('logout')`)
+  await expect.poll(() => program.windows()).toEqual(['login'])
+  gate.resolve()
+  driver.close()
+  await signIn(program, cloud, userId)
+  await openDrive()
+  await drive.wait('text==一')
+  await drive.waitGone('.ai-badge b')
+})
+
 test('folders are made, renamed, filled and deleted; search, sort and paging ask the cloud', async () => {
   for (let i = 1; i <= 12; i++)
     cloud.drive.addFile(userId, { fileName: `稿${i}.v2.pdf`, fileSize: 100 - i, url: `attachment/${i}.pdf` })

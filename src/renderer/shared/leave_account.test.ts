@@ -1,12 +1,18 @@
 import { expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { RELAY_CHANNEL } from '../../base/ipc/envelope.ts'
+import { asDriveUpload } from './drive_uploads.ts'
 import { leaveAccount } from './leave_account.ts'
+import { bindSyncModuleAction, SYNC_MODULE } from './sync/sync_registry.ts'
 import { fakeBridge } from './testing/fake_bridge.ts'
 
-test('who signs out is asked while something has not reached the cloud, after it was tried', async () => {
-  fakeBridge.onCore('/sync/hasUnsentChanges', () => true)
+test.each([
+  ['something has not reached the cloud, after it was tried', () => true],
+  ['the core does not say so', () => Promise.reject(new Error('no core'))],
+])('who signs out is told at once, and asked when %s', async (_case, answer) => {
+  fakeBridge.onCore('/sync/hasUnsentChanges', answer)
   const left = leaveAccount()
+  await expect.poll(() => document.body.textContent).toContain('正在退出登录')
   await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)
   fakeBridge.raiseCore('sync_error', { event: 'all', source: 'manual', msg: '' })
   await page.getByRole('button', { name: '取消' }).click()
@@ -14,16 +20,32 @@ test('who signs out is asked while something has not reached the cloud, after it
   expect(fakeBridge.sentOn('logout')).toEqual([])
 })
 
+test('who signs out is asked while a file is on its way to the cloud drive', async () => {
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => false)
+  const upload = Promise.withResolvers<void>()
+  const uploaded = asDriveUpload(() => upload.promise)
+  const left = leaveAccount()
+  await expect.poll(() => document.body.textContent).toContain('还有文件正在上传到云盘')
+  await page.getByRole('button', { name: '取消' }).click()
+  await left
+  upload.resolve()
+  await uploaded
+  expect(fakeBridge.sentOn('logout')).toEqual([])
+})
+
 test('who signs out during a sync is not asked about what the next one sends, although that one fails', async () => {
+  let isStored = false
+  bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, async () => void (isStored = true))
   // what the core does with requests during a run
   const isFollowed = (message: unknown) => JSON.stringify(message).includes('"source":"manual"')
   let looks = 0
   fakeBridge.onCore('/sync/hasUnsentChanges', () => {
-    if (!fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).some(isFollowed)) return true
+    if (!isFollowed(fakeBridge.sentOn(RELAY_CHANNEL.REQUEST))) return isStored
     looks += 1
     if (looks === 1) fakeBridge.raiseCore('sync_error', { event: 'all', source: 'silent', msg: '' })
     return looks < 4
   })
   await leaveAccount()
+  expect(looks).toBe(4)
   expect(fakeBridge.sentOn('logout')).toHaveLength(1)
 })

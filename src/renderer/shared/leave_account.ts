@@ -2,7 +2,10 @@ import { delay } from '../../base/async.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { coreApi } from './clients/core_api.ts'
 import { confirmDeletion } from './dialogs/confirm_deletion.ts'
+import { isDriveUploading } from './drive_uploads.ts'
 import { logout } from './logout.ts'
+import { DoneMessage } from './reset_message.ts'
+import { runModuleActions } from './sync/sync_registry.ts'
 
 const LONGEST_WAIT_MS = 10_000
 const POLL_MS = 200
@@ -14,38 +17,55 @@ export async function leaveAccount(): Promise<void> {
   if (isAsking) return
   isAsking = true
   try {
-    const isWanted =
-      (await isAllSent()) ||
-      (await confirmDeletion({
-        title: '退出登录',
-        question: '还有内容没有同步到云端',
-        hint: '现在退出，这些内容只留在这台电脑上，在这里重新登录后才会同步',
-        action: '仍要退出',
-        isForGood: true,
-      }))
-    if (isWanted) logout()
+    tellLeaving()
+    const isSent = await isAllSent()
+    const isUploading = await isDriveUploading()
+    if (!isSent || isUploading) {
+      DoneMessage.close()
+      if (!(await confirmLeaving(isSent, isUploading))) return
+      tellLeaving()
+    }
+    logout()
   } finally {
     isAsking = false
   }
 }
 
-/** Sends first what waits, until that fails. A core that does not answer holds up nobody. */
+const tellLeaving = () => DoneMessage.info({ message: '正在退出登录，请稍候', duration: 0 })
+
+function confirmLeaving(isSent: boolean, isUploading: boolean): Promise<boolean> {
+  const hints = [
+    !isSent && '现在退出，这些内容只留在这台电脑上，在这里重新登录后才会同步',
+    isUploading && '没有传完的云盘文件，重新登录后可以在传输列表中重试',
+  ]
+  return confirmDeletion({
+    title: '退出登录',
+    question: isSent ? '还有文件正在上传到云盘' : '还有内容没有同步到云端',
+    hint: hints.filter(Boolean).join('。'),
+    action: '仍要退出',
+    isForGood: true,
+  })
+}
+
+/** Sends first what waits, until that fails. A core that does not say that all is sent leaves it to the user. */
 async function isAllSent(): Promise<boolean> {
-  const isUnsent = async () => (await Promise.race([coreApi.hasUnsentChanges(), delay(POLL_MS * 5)]))?.data === true
-  let hasFailed = false
+  let isOver = false
+  const late = delay(LONGEST_WAIT_MS).then(() => void (isOver = true))
+  const isSent = async () =>
+    (await Promise.race([coreApi.hasUnsentChanges().catch(() => undefined), late]))?.data === false
   // the end of the run that is asked for below; one that was going before may fail, and this one still send all
   const stop = ipcClient.listen('sync_error', ({ event, source }) => {
-    if (event === 'all' && source === 'manual') hasFailed = true
+    if (event === 'all' && source === 'manual') isOver = true
   })
   try {
-    if (!(await isUnsent())) return true
+    await Promise.race([runModuleActions(), late]) // the last words may not be stored yet
+    if (await isSent()) return true
     ipcClient.send('sync_all', { event: 'all', source: 'manual' })
-    for (const end = Date.now() + LONGEST_WAIT_MS; Date.now() < end && !hasFailed; await delay(POLL_MS))
-      if (!(await isUnsent())) return true
-    return !(await isUnsent())
-  } catch (error) {
-    shell.logger.warn('[logout] the core did not say whether changes wait', error)
-    return true
+    while (!isOver) {
+      await delay(POLL_MS)
+      if (await isSent()) return true
+    }
+    return false
   } finally {
     stop()
   }

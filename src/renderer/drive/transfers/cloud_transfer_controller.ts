@@ -3,7 +3,7 @@ import { EventEmitter } from '../../../base/event/event_emitter.ts'
 import { TransferRefusal } from '../../shared/clients/object_addresses.ts'
 import type { CloudId } from '../cloud_apis.ts'
 import { CloudTransferDao } from './cloud_transfer_dao.ts'
-import { runTask } from './run_task.ts'
+import { recordUpload, runTask } from './run_task.ts'
 import { type CloudTransferTask, isPending, TASK_MODE, TASK_STATUS } from './transfer_task.ts'
 
 /** Changes are stored and announced together; a folder brings thousands of them. */
@@ -34,7 +34,8 @@ export class CloudTransferController extends EventEmitter<TransferEvents> {
     this.userId = userId
     this.run = run
     this.dao = new CloudTransferDao(userId)
-    this.dao.resetErrorList()
+    for (const task of this.dao.resetErrorList())
+      if (task.mode === TASK_MODE.UPLOAD && task.status === TASK_STATUS.RUNNING) void this.recordArrived(task)
   }
 
   /** Modes 0 and 1: what waits or runs in that direction, oldest first. Any other: what has ended, newest first. */
@@ -123,6 +124,18 @@ export class CloudTransferController extends EventEmitter<TransferEvents> {
     this.running.delete(mode)
     this.emit('manageStatus', { ...task, status }, filepath)
     this.exec(task.type)
+  }
+
+  /** The core may have ended the upload after this window's predecessor had gone. */
+  private async recordArrived(task: CloudTransferTask): Promise<void> {
+    try {
+      await recordUpload(this.userId, task)
+    } catch {
+      return // it can be retried
+    }
+    this.dao.updateObj({ id: task.id, status: TASK_STATUS.DONE })
+    this.emit('manageStatus', { ...task, status: TASK_STATUS.DONE })
+    this.flush()
   }
 
   /** Never goes back, although a picture begins anew after its thumbnail. */

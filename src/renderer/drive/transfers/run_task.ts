@@ -4,6 +4,7 @@ import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { TransferRefusal, uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
+import { asDriveUpload } from '../../shared/drive_uploads.ts'
 import {
   addCloudRecord,
   objectNameOfFile,
@@ -29,7 +30,7 @@ type FileToSend = Pick<CloudTransferTask, 'url' | 'size'>
 /** Fails when any step does. A download answers the path that it wrote. */
 export async function runTask(userId: string, task: CloudTransferTask, watch: TaskWatch): Promise<string | undefined> {
   if (task.mode === TASK_MODE.DOWNLOAD) return download(task, watch)
-  await upload(userId, task, watch)
+  await asDriveUpload(() => upload(userId, task, watch))
   return undefined
 }
 
@@ -45,7 +46,7 @@ async function download(task: CloudTransferTask, watch: TransferWatch): Promise<
 }
 
 async function upload(userId: string, task: CloudTransferTask, watch: TaskWatch): Promise<void> {
-  const { id: dbid, picName: name, filePath: filepath = '', dirId = '' } = task
+  const { id: dbid, filePath: filepath = '' } = task
   const isPicture = task.type === TASK_TYPE.PICTURE
   const file = await fileToSend(task)
   watch.onFile(file)
@@ -56,11 +57,17 @@ async function upload(userId: string, task: CloudTransferTask, watch: TaskWatch)
   await uploadInCore({ filepath, uploadUrl, size, objectName, dbid, uploadType }, watch)
   watch.onProgress(100)
   await delay(SETTLE_MS)
+  await recordUpload(userId, { ...task, ...file }, watch.signal)
+}
 
+/** Fails when the file has not arrived. One that stands in the drive already stays there once. */
+export async function recordUpload(userId: string, task: CloudTransferTask, signal?: AbortSignal): Promise<void> {
+  const { picName: name, url: objectName, size, dirId = '' } = task
+  const isPicture = task.type === TASK_TYPE.PICTURE
   const prefix = `cloud_download_controller${isPicture ? '图片' : '文件'}`
   if (!(await verifyUploadedObjectBeforeCloudRecord(userId, isPicture ? 'image' : 'attachment', objectName, prefix)))
     throw new Error(`${prefix}上传成功但云端资源不可读，已阻止创建云盘记录 objectName=${objectName} fileName=${name}`)
-  watch.signal.throwIfAborted()
+  signal?.throwIfAborted()
   await addCloudRecord(userId, { isPicture, name, objectName, size, dirId })
 }
 

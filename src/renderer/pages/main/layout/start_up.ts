@@ -4,7 +4,6 @@ import { isMas } from '../../../../base/env.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
-import { CloudTransferDao } from '../../../drive/transfers/cloud_transfer_dao.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { setting } from '../../../shared/clients/settings_api.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
@@ -24,7 +23,6 @@ export function useStartUp() {
   })
 
   restoreSyncTime()
-  new CloudTransferDao(appStore.userId).resetErrorList()
   const timer = window.setTimeout(() => {
     if (!isMas) void checkUpdate()
     if (!syncState.inSync) syncNote()
