@@ -23,7 +23,11 @@ import { successorLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { createCliLogFeedbackUploadDependencies, uploadCliLogFeedback } from '../interfaces/cli/log_upload.ts'
 import { handleCliCommand } from '../interfaces/cli/login_coordination.ts'
 import type { ShownPage } from '../interfaces/cli/local_pages/open_browser.ts'
-import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces/cli/shared_remote_login.ts'
+import {
+  endSharedRemoteLogin,
+  isSharedRemoteLoginActive,
+  startSharedRemoteLogin,
+} from '../interfaces/cli/shared_remote_login.ts'
 import {
   isSharedWebLoginActive,
   reopenSharedWebLogin,
@@ -59,6 +63,8 @@ export class CliDaemon {
   private failure = ''
   /** Settles when the first command, perhaps a login, is over. */
   private readonly started = Promise.withResolvers<void>()
+  /** Somebody has been given a login link, and may be about to use it. */
+  private isLinkKnown = false
   /** Settles with the first login link. */
   private readonly hasLink = Promise.withResolvers<true>()
   private readonly queue = new KeyedQueue()
@@ -74,7 +80,7 @@ export class CliDaemon {
     this.server = server
     // for whoever starts the tool next; a failure is reported below
     if (!hasFlag(this.startArgs, '--username', '--password', '--login-browser') && !(await loadCliSession()))
-      void this.giveLoginLink().catch(() => undefined)
+      void this.makeLoginLink().catch(() => undefined)
     try {
       if ((await handleCliCommand(this.startArgs)) === 'start-core') await this.startCore()
       else cliLog.warn('[CLI 启动] 初始命令未进入 Core 运行阶段')
@@ -106,9 +112,9 @@ export class CliDaemon {
     if (hasFlag(args, '--login-browser')) return this.openLoginPage()
     // whoever starts the tool while it waits for a login gets the link, too
     if (!args.length && (await Promise.race([this.started.promise, this.hasLink.promise]))) {
-      const link = await this.giveLoginLink()
-      // after a login the new link has ended the old one, and with that the core starts
-      if (!(await loadCliSession())) return link
+      if (!(await loadCliSession())) return this.giveLoginLink()
+      // somebody has signed in with the link: with its end the core starts
+      await endSharedRemoteLogin()
     }
     return this.queue.run('command', () => this.runInTurn(args, client))
   }
@@ -151,22 +157,35 @@ export class CliDaemon {
   }
 
   private async giveLoginLink(): Promise<CliDaemonControlMessage> {
-    const { markdown, completed } = await startSharedRemoteLogin()
-    const block = await markdown
+    const block = await this.makeLoginLink()
     if (!block) return refused('CLI 远端登录链接签发失败，请查看日志文件。')
-    void this.adoptLogin(completed)
-    this.hasLink.resolve(true)
+    this.isLinkKnown = true
     return done(block)
   }
 
+  private async makeLoginLink(): Promise<string | undefined> {
+    const { markdown, completed } = await startSharedRemoteLogin()
+    const block = await markdown
+    if (!block) return undefined
+    void this.adoptLogin(completed)
+    this.hasLink.resolve(true)
+    return block
+  }
+
   private async openLoginPage(): Promise<CliDaemonControlMessage> {
-    if (isSharedRemoteLoginActive()) return refused('CLI 远端登录正在进行，请等待结束后再执行 --login-browser。')
+    if (this.isLinkKnown && isSharedRemoteLoginActive())
+      return refused('CLI 远端登录正在进行，请等待结束后再执行 --login-browser。')
     const running = await reopenSharedWebLogin()
     if (running) return pageOpen(running, 'CLI 本机登录页面已在运行，已重新打开当前页面。')
     const login = handleCliCommand(['--login-browser'])
     const page = await waitForSharedWebLogin()
     if (!page) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
-    void this.adoptLogin(login.then((outcome) => outcome === 'start-core'))
+    const signIn = login.then(async (outcome) => {
+      if (outcome !== 'start-core') return false
+      await endSharedRemoteLogin() // of a link that nobody has seen
+      return true
+    })
+    void this.adoptLogin(signIn)
     return pageOpen(page)
   }
 

@@ -139,7 +139,7 @@ test('another port, another account and a logout each bring a successor', async 
 })
 
 test('after a logout the next start gives the link; a logout whose terminal has gone does not end the login', async () => {
-  const tool = newTool()
+  const tool = newTool({ PATH: '' })
   await logIn(tool, FIRST)
   await tool.run('--logout')
   await expect.poll(() => tool.logged('未检测到有效登录会话')).toBe(1)
@@ -153,16 +153,30 @@ test('after a logout the next start gives the link; a logout whose terminal has 
   await expect.poll(() => tool.run('--login-status')).toMatchObject({ out: '已登录' })
   expect(await tool.run()).toMatchObject({ out: RUNNING })
   expect(await tool.run('--login-status')).toMatchObject({ out: '已登录' })
+  expect(await tool.run('--login-browser')).toMatchObject({ out: expect.stringContaining('页面已打开') as string })
 })
 
 test('a login page tells its address, for a computer without a browser', async () => {
   const tool = newTool({ PATH: '' })
+  await logIn(tool, FIRST)
+  await tool.run('--logout')
+  await expect.poll(() => tool.logged('已签发登录链接')).toBe(1) // which nobody sees
   const { out } = await tool.run('--login-browser')
   const address = /http:\S+/.exec(out)?.[0] ?? ''
-  expect(await (await fetch(address)).text()).toContain('获取验证码')
+  const page = await (await fetch(address)).text()
+  expect(page).toContain('获取验证码')
   expect((await tool.run('--login-browser')).out).toContain(address)
   expect((await fetch(new URL('/', address))).status).toBe(403)
   expect(tool.readLog()).not.toContain(new URL(address).pathname)
+
+  const token = /login-token[^\w]+(\w{48})/.exec(page)?.[1] ?? ''
+  const post = (path: string, body = {}) => {
+    const headers = { 'x-strivo-login-token': token }
+    return fetch(new URL(path, address), { method: 'POST', headers, body: JSON.stringify(body) })
+  }
+  await post('api/login', { account: FIRST, password: PASSWORD })
+  await post('api/complete')
+  await expect.poll(async () => (await tool.run()).out).toBe(RUNNING)
 })
 
 test('a wrong password is no start; the next command gives a link', async () => {

@@ -22,6 +22,11 @@ let activeRemoteLogin: SharedRemoteLogin | undefined
 
 export const isSharedRemoteLoginActive = (): boolean => activeRemoteLogin !== undefined
 
+export async function endSharedRemoteLogin(): Promise<void> {
+  activeRemoteLogin?.requestStop()
+  await activeRemoteLogin?.completed
+}
+
 /** The running login; a new one when there is none, or when a session has come or gone since it began. */
 export async function startSharedRemoteLogin(): Promise<SharedRemoteLogin> {
   const session = await loadCliSession()
