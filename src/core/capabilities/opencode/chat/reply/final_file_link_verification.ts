@@ -76,7 +76,11 @@ export function parseFinalReplyFileTargets(reply: string): FinalReplyFileTarget[
   const posixPaths = outside(reply.matchAll(POSIX_PATH), [...uris, ...windowsPaths, ...reply.matchAll(WEB_ADDRESS)])
   const candidates = [
     ...uris.map(([raw]) => ({ raw, path: pathOfUri(raw), source: 'file-uri' as const })),
-    ...[...windowsPaths, ...posixPaths].map(([raw]) => ({ raw, path: raw, source: 'absolute-path' as const })),
+    ...[...windowsPaths, ...posixPaths].map(([raw]) => ({
+      raw,
+      path: decodeUri(raw),
+      source: 'absolute-path' as const,
+    })),
   ]
   const targets = new Map<string, FinalReplyFileTarget>()
   for (const candidate of candidates) {

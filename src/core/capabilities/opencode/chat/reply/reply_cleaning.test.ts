@@ -83,9 +83,9 @@ test.each([
   ],
   [
     'whole links to files',
-    '[甲](/w/a b(1).md) [乙](<C:\\w x\\b.md>) [丙](file:///w/c%20d e.md) `[丁](/w/d e.md)`',
+    '[甲](/w/a b(1).md) [乙](<C:\\w x\\50%.md>) [丙](file:///w/c%20d e.md) `[丁](/w/d e.md)`',
     [],
-    '[甲](file:///w/a%20b(1).md) [乙](file:///C:/w%20x/b.md) [丙](file:///w/c%20d%20e.md) `[丁](/w/d e.md)`',
+    '[甲](/w/a%20b(1).md) [乙](C:\\w%20x\\50%25.md) [丙](file:///w/c%20d%20e.md) `[丁](/w/d e.md)`',
   ],
 ])('a reply gets %s', (_case, reply, toolOutputs, merged) => {
   const input = { reply, toolOutputs, hasSkillRequirement: false, preserveStructuredReply: false }

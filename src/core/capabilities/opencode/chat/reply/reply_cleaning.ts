@@ -1,5 +1,4 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
-import { linkedFileAddress } from '../../../../../base/utils/path_text.ts'
 import { changeAroundCode } from './code_spans.ts'
 import { extractUserFacingResultFromToolOutputs, isReadContent, isToolFailure } from './tool_results.ts'
 
@@ -14,9 +13,9 @@ const UNSUPPORTED = String.raw`(?:strivo:\/\/(?!(?:note|schedule|thing)\/[^\s)])
 const UNSUPPORTED_LINK = new RegExp(String.raw`(?:([📁📂📚📄📎])\s*)?\[([^\]\n]*)\]\(${UNSUPPORTED}[^)\n]*\)`, 'giu')
 const BARE_UNSUPPORTED = new RegExp(String.raw`[^\S\n]*${UNSUPPORTED}[^\s)）\]}，。；,;]*`, 'gi')
 
-/** The path in a link to a file of this computer. It may hold blanks and pairs of brackets. */
-const LINKED_PATH =
-  /(?<=\]\()<?(?:file:\/\/(?=\/))?((?:\/(?![\\/])|[a-z]:[\\/])[^()<>"\n]*(?:\([^()<>"\n]*\)[^()<>"\n]*)*)>?(?=\))/gi
+/** The path or address of a file in a link. It may hold blanks and pairs of brackets. */
+const LINKED_FILE = /(?<=\]\()<?((?:file:\/\/\/|\/|[a-z]:[\\/])[^()<>"\n]*(?:\([^()<>"\n]*\)[^()<>"\n]*)*)>?(?=\))/gi
+const UNFIT_FOR_ADDRESS = /\s|%(?![\da-f]{2})/gi
 
 const SUMMARY =
   /以上就是|已为你|已帮你|我已经|已完成|处理好了|整理好了|完整清单|可以直接|点击标题|查看对应|如需|随时告诉/
@@ -49,7 +48,9 @@ export const sanitizeUnsupportedStrivoLinks = (reply: string): string =>
 
 /** Pages and checks take a link only up to its first blank. */
 const writeOutFileLinks = (reply: string): string =>
-  changeAroundCode(reply, (text) => text.replace(LINKED_PATH, (_found, path: string) => linkedFileAddress(path)))
+  changeAroundCode(reply, (text) =>
+    text.replace(LINKED_FILE, (_found, file: string) => file.replace(UNFIT_FOR_ADDRESS, encodeURIComponent)),
+  )
 
 interface MergeInput {
   readonly reply: string
