@@ -61,10 +61,11 @@ export function useLoginForm() {
   onScopeDispose(shell.on('token-outdate', () => (loading.value = false)))
 
   function start(): void {
-    const { account, password } = route.query
+    const { account, password, rememberPsw } = route.query
     userLogin.account = String(account ?? '')
     userLogin.password = String(password ?? '')
     if (!account) return restore()
+    userLogin.rememberPsw = rememberPsw !== 'false'
     codeLogin.value = false
     if (!password) return
     // somebody who has just bound a number: with consent, and with nothing to do with the last login

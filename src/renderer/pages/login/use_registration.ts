@@ -23,8 +23,7 @@ export function useRegistration() {
   const isBinding = registerInfo.loginType === 'weixin'
   /** False once the account is there. */
   const isRegister = ref(true)
-  // the way to WeChat's code leads through the same consent
-  const agreeChecked = ref(isBinding)
+  const agreeChecked = ref(false)
   const showPolicyDialog = ref(false)
   const errorMsg = ref('')
   const isSending = ref(false)
