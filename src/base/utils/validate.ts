@@ -1,5 +1,5 @@
-export function testMobileRules(text: string): boolean {
-  return /^1[3-9]\d{9}$/.test(text)
+export function testMobileRules(text: unknown): text is string {
+  return typeof text === 'string' && /^1[3-9]\d{9}$/.test(text)
 }
 
 /** 6 to 16 characters on one line. */

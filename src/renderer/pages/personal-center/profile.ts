@@ -1,5 +1,6 @@
 import type { UserRecord } from '../../../base/bridge_types.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { testMobileRules } from '../../../base/utils/validate.ts'
 import { keepLoginAccount, readLoginAccount } from '../../account/login_account.ts'
 import { type CloudReply, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { userActions } from '../../shared/store/user_state.ts'
@@ -39,7 +40,7 @@ export async function syncProfile(): Promise<void> {
     if (!isCloudSuccess(reply) || !reply.data.data?.detail || changeCount !== countBefore) return
     const { userName, userPhoto, loginMobile } = reply.data.data.detail
     if (userName !== detail['userName'] || userPhoto !== detail.userPhoto) changeProfile({ userName, userPhoto })
-    if (loginMobile && loginMobile !== detail.loginMobile) changeMobile(loginMobile)
+    if (testMobileRules(loginMobile) && loginMobile !== detail.loginMobile) changeMobile(loginMobile)
   } catch (error) {
     shell.logger.warn('打开设置窗口同步用户信息失败', error)
   }

@@ -4,6 +4,7 @@ import { isMas } from '../../../../base/env.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
+import { testMobileRules } from '../../../../base/utils/validate.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { setting } from '../../../shared/clients/settings_api.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
@@ -70,7 +71,7 @@ async function refreshProfile(): Promise<void> {
     if (!isCloudSuccess(reply) || !reply.data.data?.detail) return
     const { userName, userPhoto, loginMobile } = reply.data.data.detail
     const user = appStore.userInfo as UserRecord
-    const changes = { userName, userPhoto, ...(loginMobile && { loginMobile }) }
+    const changes = { userName, userPhoto, ...(testMobileRules(loginMobile) && { loginMobile }) }
     if (user.detail) appStore.asyncUpdateUser({ ...user, detail: { ...user.detail, ...changes } })
   } catch (error) {
     console.error('[layout] the profile stays as it was', error)
