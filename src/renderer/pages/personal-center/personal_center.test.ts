@@ -91,6 +91,25 @@ test.each([
   expect(document.querySelector('[aria-busy="true"]')).toBeNull()
 })
 
+test('what comes from the cloud in place of a phone number is not taken for one', async () => {
+  const userName = '北窗'
+  fakeBridge.onCloud(URL_USER.getUserDetail, () => ({
+    code: 200,
+    data: { detail: { userName, userPhoto: '', loginMobile: '138****8000' } },
+  }))
+  fakeBridge.raise('notify_person', { event: 'refresh-user-info' })
+  await expect.poll(stored).toEqual({ ...DETAIL, userName })
+})
+
+test('a proxy that was typed but not saved is gone after the window was closed, however that was done', async () => {
+  localStorage.setItem('proxy_info', JSON.stringify({ type: 'http', host: 'proxy.example', port: '8080' }))
+  await press('代理设置')
+  const host = page.getByLabelText('地址')
+  await host.fill('10.0.0.1')
+  fakeBridge.raise('close-person-window', undefined)
+  await expect.element(host).toHaveValue('proxy.example')
+})
+
 test('the page for deleting the account gets the session', async () => {
   await page.getByText('注销账户').click()
   const [base, data = ''] = fakeBridge.sentOn('bridge:open-external')[0]?.split('/del?d=') ?? []
