@@ -11,9 +11,7 @@ import type { ChatHistoryPorts, CloudChatAnswer, CloudChatCall, LocalCall, Local
 import { ChatStore } from './chat_store.ts'
 import { firstText } from './loose_values.ts'
 
-const READ_REPORT_TIMEOUT_MS = 8000
-/** A question waits for its save, and a save for the chat's load. */
-const CLOUD_TIMEOUT_MS = 20_000
+const READ_REPORT = { timeoutMs: 8000 }
 
 const ports: ChatHistoryPorts = {
   userId: () => storag.getUserId(),
@@ -45,10 +43,10 @@ async function requestChatLocalStore<R extends LocalRoute>(
 }
 
 async function requestCloudChat(call: CloudChatCall, fields: object): Promise<CloudChatAnswer> {
-  const timeoutMs = call === 'updateReadFlag' ? READ_REPORT_TIMEOUT_MS : CLOUD_TIMEOUT_MS
+  const options = call === 'updateReadFlag' ? READ_REPORT : {}
   try {
     const url = rendererConfig.URL_MENTRA_CHAT[call]
-    const reply = await cloudHttpClient.post(url, { userId: ports.userId(), ...fields }, { timeoutMs })
+    const reply = await cloudHttpClient.post(url, { userId: ports.userId(), ...fields }, options)
     const { code, msg, message, data } = fieldsOf(reply.data)
     return {
       code: Number(code) || 0,

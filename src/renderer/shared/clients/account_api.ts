@@ -6,11 +6,8 @@ import { type CloudReply, cloudHttpClient, isCloudSuccess } from './cloud_http_c
 import { readerHttpClient } from './reader_http_client.ts'
 import { setting } from './settings_api.ts'
 
+const { post } = cloudHttpClient
 const { READER_API, URL_COMMON, URL_USER } = rendererConfig
-/** Nothing can be done in the login window meanwhile. After a late success the code from the phone is used up. */
-const ANSWER_MS = 30_000
-
-const post = <T>(url: string, fields: object = {}) => cloudHttpClient.post<T>(url, fields, { timeoutMs: ANSWER_MS })
 
 /** Sign-in, registration, password and phone changes, and the reading service's login. */
 export const accountApi = {

@@ -22,7 +22,7 @@ interface CloudRequestOptions {
   params?: object
   headers?: Record<string, string>
   signal?: AbortSignal
-  /** For a call that somebody waits for; others have three minutes. */
+  /** Three minutes by default. */
   timeoutMs?: number
 }
 
@@ -38,8 +38,6 @@ interface CloudRequest {
 type TokenKind = 'access' | 'user'
 
 const TIMEOUT_MS = 180_000
-/** For calls behind a button or a menu that stays busy until they answer. */
-export const WAITED_FOR = { timeoutMs: 15_000 }
 const { APP_KEY, APP_SECRET } = rendererConfig.APP
 
 /** Calls the cloud for the signed-in user. Nothing is repeated on failure: most of these calls write. */

@@ -1,5 +1,5 @@
 import rendererConfig from '../../../base/config.ts'
-import { cloudHttpClient, WAITED_FOR } from './cloud_http_client.ts'
+import { cloudHttpClient } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
 const { FILE, IMAGE, URL_GT, URL_USER } = rendererConfig
@@ -15,8 +15,13 @@ export const filePortApi = {
     post(URL_USER.saveFilePortSetting, { userId, fileportExpire }),
   getUserSettings: async (userId: string) => post(URL_USER.getUserSettings, { userId }),
   clearFilePort: async (userId: string) => post(URL_GT.clearFilePort, { userId }),
-  getFilePortList: async <T = unknown>(userId: string, page: number, pageSize: number, beginTime: number) =>
-    post<T | undefined>(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }, WAITED_FOR),
+  getFilePortList: async <T = unknown>(
+    userId: string,
+    page: number,
+    pageSize: number,
+    beginTime: number,
+    options?: { timeoutMs: number },
+  ) => post<T | undefined>(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }, options),
   getFilePortDetail: async <T = unknown>(fileId: Id) => post<T | undefined>(URL_GT.getFilePortDetail, { fileId }),
   saveFilePort: async <T = unknown>(
     fileId: Id,

@@ -1,11 +1,8 @@
 import rendererConfig from '../../../base/config.ts'
 import { cloudHttpClient } from './cloud_http_client.ts'
 
+const { post } = cloudHttpClient
 const { NOTE_PWD } = rendererConfig
-/** The dialogs cannot be left while they wait. */
-const ANSWER_MS = 15_000
-
-const post = <T>(url: string, fields: object) => cloudHttpClient.post<T>(url, fields, { timeoutMs: ANSWER_MS })
 
 /** The account's reading password. Passwords travel as MD5 digests. */
 export const notePasswordApi = {

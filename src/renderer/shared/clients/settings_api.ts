@@ -1,5 +1,5 @@
 import rendererConfig from '../../../base/config.ts'
-import { cloudHttpClient, WAITED_FOR } from './cloud_http_client.ts'
+import { cloudHttpClient } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
 const { URL_ABOUTUS, URL_COMMON, URL_MENTRA_CHAT, URL_SETTINGS, URL_UPDATE, URL_USER } = rendererConfig
@@ -68,14 +68,14 @@ export const setting = {
     post(URL_USER.updateVidiTaskStatus, { id, userId, isEnabled }),
   getSkills: async (keyword: string, page: number, pageSize: number) =>
     post(URL_MENTRA_CHAT.getSkills, { keyword, page, pageSize }),
-  getUserVidiSidebar: async (userId: string) => post(URL_MENTRA_CHAT.getUserVidiSidebar, { userId }, WAITED_FOR),
-  getUserModelList: async (userId: string) => post(URL_MENTRA_CHAT.getUserModelList, { userId }, WAITED_FOR),
-  saveUserModel: async (record: Fields) => post(URL_MENTRA_CHAT.saveUserModel, record, WAITED_FOR),
-  saveUserModelSelected: async (record: Fields) => post(URL_MENTRA_CHAT.saveUserModelSelected, record, WAITED_FOR),
-  delUserModel: async (record: Fields) => post(URL_MENTRA_CHAT.delUserModel, record, WAITED_FOR),
-  getUserModelKeyList: async (userId: string) => post(URL_MENTRA_CHAT.getUserModelKeyList, { userId }, WAITED_FOR),
-  getUserModelKeyInfo: async (record: Fields) => post(URL_MENTRA_CHAT.getUserModelKeyInfo, record, WAITED_FOR),
-  delUserModelKey: async (record: Fields) => post(URL_MENTRA_CHAT.delUserModelKey, record, WAITED_FOR),
+  getUserVidiSidebar: async (userId: string) => post(URL_MENTRA_CHAT.getUserVidiSidebar, { userId }),
+  getUserModelList: async (userId: string) => post(URL_MENTRA_CHAT.getUserModelList, { userId }),
+  saveUserModel: async (record: Fields) => post(URL_MENTRA_CHAT.saveUserModel, record),
+  saveUserModelSelected: async (record: Fields) => post(URL_MENTRA_CHAT.saveUserModelSelected, record),
+  delUserModel: async (record: Fields) => post(URL_MENTRA_CHAT.delUserModel, record),
+  getUserModelKeyList: async (userId: string) => post(URL_MENTRA_CHAT.getUserModelKeyList, { userId }),
+  getUserModelKeyInfo: async (record: Fields) => post(URL_MENTRA_CHAT.getUserModelKeyInfo, record),
+  delUserModelKey: async (record: Fields) => post(URL_MENTRA_CHAT.delUserModelKey, record),
 
   getStorageCapacity: async (userId: string) => post(URL_USER.getStorageCapacity, { userId }),
   /** The used cloud space. */

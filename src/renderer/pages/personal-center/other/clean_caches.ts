@@ -4,6 +4,8 @@ import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { filePortApi } from '../../../shared/clients/file_port_api.ts'
 
 const PAGE_SIZE = 100
+/** The dialog stays busy meanwhile. */
+const WAIT = { timeoutMs: 15_000 }
 const FROM_WECHAT = 0
 const WECHAT_KEEPS_MS = 24 * 3_600_000
 
@@ -43,7 +45,7 @@ async function clean(kind: CacheKind): Promise<void> {
 async function stationFilesInCloud(): Promise<string[]> {
   const items: Record<string, unknown>[] = []
   for (let page = 1; items.length === (page - 1) * PAGE_SIZE; page++) {
-    const reply = await filePortApi.getFilePortList(storag.getUserId(), page, PAGE_SIZE, 0)
+    const reply = await filePortApi.getFilePortList(storag.getUserId(), page, PAGE_SIZE, 0, WAIT)
     const { list } = fieldsOf(reply.data.data)
     if (!isCloudSuccess(reply) || !Array.isArray(list)) throw new Error(`the cloud answers ${reply.data.code}`)
     items.push(...list.map(fieldsOf))
