@@ -3,6 +3,7 @@ import { getScaleFromArgs, scaleThatFits } from './settings/display_scale.ts'
 import { SleepPrevention } from './lifecycle/power_source.ts'
 import { firstBounds } from './shell/window.ts'
 import { recoveryStep } from './lifecycle/renderer_gone.ts'
+import { mainWindowPlace } from './windows/main_window.ts'
 import { buildStrivoLinkNotifyPayload, findStrivoLinkInArgs } from '../base/strivo_links.ts'
 
 test.each([
@@ -39,6 +40,19 @@ test.each([
 ])('where %s opens on a small screen', (_case, options, bounds) => {
   const workArea = { x: 0, y: 30, width: 1280, height: 690 }
   expect(firstBounds(options, { workArea, scaleFactor: 1.5 })).toEqual(bounds)
+})
+
+test.each([
+  ['the first time', undefined, { width: 1180, height: 700 }],
+  ['after its screen has become lower', { x: 9, y: 40, w: 1200, h: 1000 }, { x: 9, y: 40, width: 1200, height: 740 }],
+  ['on a small second screen', { x: 1300, y: 0, w: 900, h: 700 }, { x: 1300, y: 0, width: 1024, height: 600 }],
+  ['after that was taken away', { x: 2500, y: 0, w: 1900, h: 700 }, { width: 1280, height: 700 }],
+])('the main window is no larger than its screen: %s', (_case, info, place) => {
+  const primary = { x: 0, y: 30, width: 1280, height: 740 }
+  const small = { x: 1280, y: 0, width: 1024, height: 600 }
+  const { minWidth, minHeight, ...found } = mainWindowPlace(info, [primary, small], primary)
+  expect(found).toEqual(place)
+  expect([minWidth, minHeight]).toEqual([Math.min(1180, place.width), Math.min(700, place.height)])
 })
 
 test.each([

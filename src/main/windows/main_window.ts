@@ -78,19 +78,10 @@ export class MainWindow extends PersistentWindow {
   }
 
   protected async initWindow(): Promise<WindowOptions> {
-    const { w = 0, h = 0, x, y } = this.loadWindowInfo() ?? {}
+    const info = this.loadWindowInfo()
     const { shell } = await mainReady
-    // the screen on which it lay may be gone or smaller now, and its buttons must stay in reach
-    const isPlaced = x !== undefined && y !== undefined
-    const [areas, { workArea }] = await Promise.all([isPlaced ? shell.workAreas() : [], shell.display()])
-    const isInReach = isPlaced && areas.some(holds(x, y, w))
-    return {
-      ...(isInReach && { x, y }),
-      width: Math.max(MIN_WIDTH, isInReach ? w : Math.min(w, workArea.width)),
-      height: Math.max(MIN_HEIGHT, isInReach ? h : Math.min(h, workArea.height)),
-      minWidth: MIN_WIDTH,
-      minHeight: MIN_HEIGHT,
-    }
+    const [areas, { workArea }] = await Promise.all([info?.x === undefined ? [] : shell.workAreas(), shell.display()])
+    return mainWindowPlace(info, areas, workArea)
   }
 
   protected override onCreated(window: ShellWindow): void {
@@ -198,8 +189,24 @@ export class MainWindow extends PersistentWindow {
   }
 }
 
-/** Whether the whole title bar of a window with this corner and width lies in the area. */
-const holds = (x: number, y: number, width: number) => (area: Bounds) =>
-  x >= area.x && x + width <= area.x + area.width && y >= area.y && y + TITLE_BAR_PX <= area.y + area.height
+/** The screen on which it lay may be gone or smaller now. Its buttons stay in reach, and it is no larger than its screen. */
+export function mainWindowPlace(
+  { w = 0, h = 0, x = NaN, y = NaN }: WindowInfo = {},
+  workAreas: readonly Bounds[],
+  primary: Bounds,
+): WindowOptions {
+  const screen = workAreas.find(
+    (area) => x >= area.x && x + w <= area.x + area.width && y >= area.y && y + TITLE_BAR_PX <= area.y + area.height,
+  )
+  const { width, height } = screen ?? primary
+  const [minWidth, minHeight] = [Math.min(MIN_WIDTH, width), Math.min(MIN_HEIGHT, height)]
+  return {
+    ...(screen && { x, y }),
+    width: Math.max(minWidth, Math.min(w, width)),
+    height: Math.max(minHeight, Math.min(h, height)),
+    minWidth,
+    minHeight,
+  }
+}
 
 const infoFile = () => join(appFolders().cacheRoot, 'window_info')
