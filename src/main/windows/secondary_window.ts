@@ -27,6 +27,10 @@ export class SecondaryWindow extends Window<OpeningRecord> {
     return this.kind.bridge
   }
 
+  override background(isDark: boolean): string {
+    return (!isDark && this.kind.background) || super.background(isDark)
+  }
+
   override async show(record: OpeningRecord): Promise<void> {
     const wasOpen = this.exist()
     await super.show(record)
@@ -61,10 +65,6 @@ export class SecondaryWindow extends Window<OpeningRecord> {
 }
 
 export class PreviewWindow extends SecondaryWindow {
-  override background(isDark: boolean): string {
-    return isDark ? super.background(isDark) : '#EEEEEE'
-  }
-
   protected override hideByKey(window: ShellWindow): void {
     window.destroy()
   }

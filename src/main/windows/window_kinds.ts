@@ -6,6 +6,8 @@ export interface WindowKind {
   readonly bridge: BridgeName
   readonly title?: string
   readonly options: WindowOptions
+  /** By day. */
+  readonly background?: string
   /** Whose child it is: nobody's unless the page that asked for it owns it. */
   readonly parent?: 'requesting'
   /** Closing hides it, and its page lives on. */
@@ -16,6 +18,7 @@ export interface WindowKind {
   readonly showsItself?: boolean
 }
 
+const GREY = '#EEEEEE'
 const fixed = (width: number, height: number) => ({ width, height, resizable: false, maximizable: false })
 /** Neither to be maximised nor minimised. */
 const locked = (width: number, height: number) => ({ ...fixed(width, height), minimizable: false })
@@ -35,6 +38,7 @@ export const WINDOW_KINDS = {
     bridge: 'preview_api',
     title: '图片预览',
     options: { width: 880, height: 600, minWidth: 300, minHeight: 300 },
+    background: GREY,
     getsData: 'again',
   },
   export: {
@@ -64,12 +68,14 @@ export const WINDOW_KINDS = {
     bridge: 'personal_api',
     title: '个人中心',
     options: fixed(642, 522),
+    background: GREY,
     isPersistent: true,
   },
   'login-set': {
     bridge: 'personal_api',
     title: '设置',
     options: fixed(642, 522),
+    background: GREY,
     isPersistent: true,
     getsData: 'once',
   },
