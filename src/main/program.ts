@@ -7,6 +7,7 @@ import { NO_SECOND_COMPILATION } from '../base/node/core_node_options.ts'
 import { logger } from '../base/node/logger.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
 import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
+import { installFolder } from './program_files.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { UNSEEN_CONSOLE } from './shell/programs.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
@@ -43,6 +44,8 @@ async function startInOrder(): Promise<void> {
   const folders = appFolders()
   const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
   if (!isFirst || args.includes('--quit')) process.exit(0)
+  // a start at login or by a link begins anywhere, and on Windows the pages look here for the version
+  process.chdir(installFolder())
   // a closed terminal hangs up
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, quitBySignal)
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)

@@ -26,6 +26,8 @@ export const userDataFolder = (): string => join(appFolders().cacheRoot, 'browse
 /** Keeps scripts in the form that the next start loads at once; only this user may write there. */
 export const compileCacheFolder = (): string => join(appFolders().cacheRoot, 'compiled')
 
-export const iconFile = (): string => join(findInstallRoot(distributionFolder), 'platform', 'tray', 'trayTemplate.png')
+export const installFolder = (): string => findInstallRoot(distributionFolder)
 
-export const clientVersion = (): string => readClientVersion(findInstallRoot(distributionFolder))
+export const iconFile = (): string => join(installFolder(), 'platform', 'tray', 'trayTemplate.png')
+
+export const clientVersion = (): string => readClientVersion(installFolder())
