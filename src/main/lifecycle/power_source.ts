@@ -2,7 +2,7 @@
 import { logger } from '../../base/node/logger.ts'
 import type { MainService } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
-import { keepAwake } from '../shell/keep_awake.ts'
+import { canKeepAwake, keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
 
@@ -49,10 +49,12 @@ let monitor: PowerMonitor | undefined
 
 export const powerSource: MainService = {
   register({ shell: { channels } }) {
-    handlePageRequest(channels, 'power-sleep-prevention-get', () => prevention.applyPowerSleepPreventionConfig())
-    handlePageRequest(channels, 'power-sleep-prevention-save', (_event, setting) =>
-      prevention.applyPowerSleepPreventionConfig(setting),
-    )
+    const apply = async (setting?: { enabled?: unknown }) => {
+      const { enabled } = prevention.applyPowerSleepPreventionConfig(setting)
+      return { enabled: enabled && (await canKeepAwake()) }
+    }
+    handlePageRequest(channels, 'power-sleep-prevention-get', () => apply())
+    handlePageRequest(channels, 'power-sleep-prevention-save', (_event, setting) => apply(setting))
     prevention.applyPowerSleepPreventionConfig({ enabled: true })
     // the first window does not wait for what the system may tell later
     watchPower().catch((error: unknown) => logger.error('[PowerSleepPrevention] the system tells nothing', error))

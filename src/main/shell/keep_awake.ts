@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { runProgram } from './programs.ts'
 
 /**
  * Keeps the computer from suspending until `stop` is called or this program ends. Where the system has no such
@@ -12,6 +13,17 @@ export function keepAwake(reason: string): { stop(): void } {
   child.on('error', () => {}) // not installed
   child.stdin.on('error', () => {}) // it has ended by itself
   return { stop: () => void child.stdin.end() }
+}
+
+/** Whether the system has such a service, and lets this program use it. */
+export async function canKeepAwake(): Promise<boolean> {
+  const [program, ...args] = commandFor(process.platform, '')
+  if (!program) return false
+  // without input it ends at once
+  return runProgram(program, args, '').then(
+    ({ code }) => code === 0,
+    () => false,
+  )
 }
 
 function commandFor(platform: NodeJS.Platform, reason: string): string[] {
