@@ -98,6 +98,7 @@ class ThingBar {
     editor.on('init', () => {
       editor.getContainer().append(this.element)
       editor.getDoc().addEventListener('scroll', () => this.show(undefined), { passive: true })
+      editor.getWin().addEventListener('resize', () => this.follow())
     })
     editor.on('blur', () => this.show(undefined))
     editor.on('remove', () => this.element.remove())

@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, watch } from 'vue'
-import { isWin } from '../../../../base/env.ts'
+import { isLinux } from '../../../../base/env.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ThingRecord } from '../../../editor/types.ts'
 import { hostEngines } from '../../../notes/hosts.ts'
@@ -18,7 +18,7 @@ import {
 
 type ThingsPopUp = 'date' | 'folder' | 'cancel'
 
-/** What the title bar adds to places that the editor tells. */
+/** What the page's own title bar adds to places that the editor tells. On Windows the system draws it. */
 const TITLE_BAR_PX = 28
 const GUARD_MS = 500
 /** Where each pop-up stands beside the block that was clicked. */
@@ -42,7 +42,7 @@ export function useThingsPopUps() {
     if (!thing) return
     if (rect) {
       const [down, right] = OFFSETS[popUp]
-      state.top = rect.top + down + (isWin ? TITLE_BAR_PX : 0)
+      state.top = rect.top + down + (isLinux ? TITLE_BAR_PX : 0)
       state.right = rect.right + right
     }
     state.thing = thing
