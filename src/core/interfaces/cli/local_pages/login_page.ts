@@ -231,8 +231,8 @@ $('complete').onclick = async () => {
   }
 }
 
-// answered when the server ends: until then it knows that the page is open
-fetch('./open').catch(() => {})
+// answered when the server ends: until then it knows that the page is open. An answer that nobody reads may be dropped.
+fetch('./open').then((answer) => answer.text()).catch(() => {})
 if (account) showAccount()
 else startCountdown()
 `
