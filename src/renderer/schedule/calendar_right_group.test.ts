@@ -9,6 +9,7 @@ import '../shared/theme/tokens.css'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import './schedule_page.vue'
 import './calendar/calendar.vue'
+import { shownItem } from './calendar/calendar_edits.ts'
 
 const { getAccountList, saveAccount } = rendererConfig.CALENDAR
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
@@ -58,7 +59,11 @@ test.each([
 ])('the guide %s, once', async (_how, end) => {
   await openCalendar()
   localStorage.removeItem('learningStudyV1')
+  shownItem.value = { mode: 'schedule_edit', day: '2026-01-01' }
   await mainRouter.push('/layout/schedule/calendar')
+  await expect.element(page.getByRole('button', { name: '保存' })).toBeVisible()
+  expect(document.querySelector('.learning-step-dialog')).toBeNull() // it waits
+  shownItem.value = undefined
   await click('下一步')
   await click('下一步')
   await end()
