@@ -216,6 +216,23 @@ describe('step by step', () => {
       expect(await device.notes()).toMatchObject([{ dir: '0', updateTime: written?.updateTime }])
   })
 
+  test.each(['write', 'writeMap'] as const)(
+    'a new name and what is written elsewhere meet in one note: %s',
+    async (write) => {
+      const { here, there } = devices()
+      const localId = await here[write === 'write' ? 'create' : 'createMap']('一', '旧名')
+      for (const device of [here, there]) await device.sync()
+      const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+      await here.ask('/list/renameNote', { noteId, noteName: '新名' })
+      await there[write](noteId, '二')
+      for (const device of [there, here, there]) await device.sync()
+      for (const device of [here, there]) {
+        expect(await device.notes()).toMatchObject([{ noteId, noteName: '新名', localActionV2: 0 }])
+        expect(await device.textOf(noteId)).toContain('二')
+      }
+    },
+  )
+
   test('a mind map that a pull has replaced refuses the stale save, as every route for a content does', async () => {
     const { here, there } = devices()
     const map = (text: string) => JSON.stringify({ data: { text }, children: [] })
@@ -319,6 +336,7 @@ describe('step by step', () => {
     if (fault && 'cut' in fault) await run
     const own = fault ? '<p>there</p><p>more</p>' : '<p>there</p>'
     if (fault) await there.write(noteId, own)
+    if (fault) await there.ask('/list/renameNote', { noteId, noteName: '新名' })
     gate.resolve()
     await run
     await there.sync()
@@ -328,7 +346,8 @@ describe('step by step', () => {
     for (const device of [here, there]) {
       expect([await device.textOf(noteId), await device.textOf(clash.noteId)]).toEqual(['<p>here</p>', own])
       const others = (await device.notes()).filter((note) => note.oldNoteId === noteId)
-      expect(others.map((note) => note.noteId)).toEqual([clash.noteId])
+      const noteName = `${fault ? '新名' : '周一'}（冲突副本，来自 ${hostname()}）`
+      expect(others).toMatchObject([{ noteId: clash.noteId, noteName }])
     }
     await here.ask('/recycle/removeNote', { noteId: clash.noteId })
     await here.sync()
@@ -386,9 +405,10 @@ describe('step by step', () => {
     const filePath = join(here.core.folders.cacheRoot, 'page.png')
     await writeFile(filePath, 'drawn')
     await here.ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath })
+    await here.ask('/list/renameNote', { noteId, noteName: '新名' })
     for (const device of [here, there]) await device.sync()
     for (const device of [here, there]) {
-      expect(await device.notes()).toMatchObject([{ noteId, localActionV2: 0 }])
+      expect(await device.notes()).toMatchObject([{ noteId, noteName: '新名', localActionV2: 0 }])
       const { note } = await device.ask('/note/getDetail', { noteId })
       expect((note?.content as { pages: unknown[] } | undefined)?.pages).toHaveLength(2)
     }

@@ -2,6 +2,7 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { encodelg } from '../../shared/utils/common.ts'
+import { REVISION_OF_COPY } from '../open/conflict_copy.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 
 export interface RichDraft extends Draft {
@@ -10,6 +11,8 @@ export interface RichDraft extends Draft {
   readonly extContent?: string | undefined
   /** Only when it was changed. */
   readonly title?: string | undefined
+  /** Only a new title is to be stored: the text, sent along, would meet what others write as a conflict. */
+  readonly isTextStored?: boolean
 }
 
 export const richDrafts = defineDrafts<RichDraft>({
@@ -25,10 +28,12 @@ export const richDrafts = defineDrafts<RichDraft>({
 
 async function store(noteId: string, draft: RichDraft, revision: string): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title } = draft
-  const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
-  if (saved.code !== 200) return saved
-  showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
-  if (title === undefined) return saved
+  if (title === undefined || !draft.isTextStored || revision === REVISION_OF_COPY) {
+    const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
+    if (saved.code !== 200) return saved
+    showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
+    if (title === undefined) return saved
+  }
   const named = await coreApi.saveRichNoteName(noteId, title)
   if (named.code !== 200) shell.logger.error('正文已保存但标题保存失败，保留 changed 以便重试标题', noteId)
   else showStored(noteId, { updateTime: named.data, noteName: encodelg(title) })

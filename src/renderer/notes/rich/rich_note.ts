@@ -271,13 +271,14 @@ function takeDraft(force = false): RichDraft | undefined {
 
 /** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
 function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
+  const isTextStored = isStored(noteId, { ...draft, title: undefined })
   if (isSameNoteIdentity(noteId, session?.noteId)) {
     wasEdited = true
     keepVanished(noteId, draft)
     oldNoteName = draft.title ?? oldNoteName
     isUnsavedCopy = false
   }
-  return richDrafts.save(noteId, draft)
+  return richDrafts.save(noteId, { ...draft, isTextStored })
 }
 
 /** What was written since the last version would be lost for good, so it becomes one. */

@@ -358,13 +358,12 @@ test('the first letters of a word are not saved while it is being composed', asy
   expect(saved.map(({ params }) => textOf(params['html'] as string)).filter((text) => text.includes('b'))).toEqual([])
 })
 
-test('a title is saved without the word that is being composed in it', async () => {
+test('a title is saved without the word that is being composed in it, and without the text', async () => {
   await openWithNotes([textNote('n12x')])
   await openText('n12x')
-  const names = () =>
-    fakeBridge.coreCalls
-      .filter(({ route }) => route === '/note/saveRichNoteName')
-      .map(({ params }) => params['noteName'])
+  const saves = (route: string) =>
+    fakeBridge.coreCalls.filter((call) => call.route === route && call.params['noteId'] === 'n12x')
+  const names = () => saves('/note/saveRichNoteName').map(({ params }) => params['noteName'])
   await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
   theEditor()!.getDoc().querySelector('textarea')!.focus()
   await userEvent.keyboard('{End}')
@@ -373,6 +372,7 @@ test('a title is saved without the word that is being composed in it', async () 
   await expect.poll(() => shownNotice()).toBe('保存成功')
   await finishWord('日记')
   await expect.poll(names).toEqual(['名n12x日记'])
+  expect(saves('/note/saveRichNote')).toEqual([])
 })
 
 test('words that the core still refuses are not called saved when their note is opened again', async () => {

@@ -93,10 +93,7 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
   const isUnchanged = (await digestNow(ticket.record)) === digest
   await rich.uploadImageToServer(noteId)
   if (isUnchanged) await notes.finishPush(ticket)
-  await rich.keepBoth(ticket.record, copy.noteId, {
-    syntime: copy.syntime,
-    protime: copy.protime,
-  })
+  await rich.keepBoth(noteId, copy.noteId, { syntime: copy.syntime, protime: copy.protime })
 }
 
 /** An earlier pull may have brought it in already. */

@@ -40,12 +40,10 @@ const IMAGES: ByNoteType<((noteId: string, pageIndex: number) => Promise<string[
 }
 const EMPTY_REFUSED = '保存失败，环境出现异常，建议重启应用'
 
-/** All kinds of notes are renamed in the same way. */
+/** The content stays as it is: sent along, it would become a conflict copy of what was written elsewhere. */
 async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: string }): Promise<number> {
-  const [updateTime] = await Promise.all([
-    notes().markUpdateContent(noteId),
-    notes().updateNoteProp({ noteId, noteName }),
-  ])
+  const updateTime = Date.now()
+  await notes().updateNoteProp({ noteId, noteName, updateTime })
   return updateTime
 }
 

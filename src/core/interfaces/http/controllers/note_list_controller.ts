@@ -94,11 +94,7 @@ export class NoteListController {
 
   static readonly renameNote = Required<'/list/renameNote'>([], async (request, response) => {
     const { noteId, noteName } = params(request)
-    const [updateTime] = await Promise.all([
-      notes().markUpdateContent(noteId),
-      notes().updateNoteProp({ noteId, ...given({ noteName }) }),
-    ])
-    response.send(ResponseUtils.success(updateTime))
+    response.send(ResponseUtils.success(await setNow(noteId, given({ noteName }))))
   })
 
   static readonly updateNoteSort = Required<'/list/updateNoteSort'>(

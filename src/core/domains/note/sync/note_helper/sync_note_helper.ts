@@ -234,7 +234,11 @@ export abstract class SyncNoteHelper {
     }
     if (!newer) return false
     const conflictCopy = (await this.hasOwnContent(record.noteId)) ? newConflictCopy() : undefined
-    if (!conflictCopy) await this.notes.finishPush(ticket)
+    if (!conflictCopy) {
+      // A new name or folder would go with the marks of the note.
+      if (!ResultUtils.isSuccess(await this.doRemoteUpdateProp(record))) throw new Error('the properties are not sent')
+      await this.notes.finishPush(ticket)
+    }
     const result = await this.pullOverConflict(newer, conflictCopy)
     const hasMarks = NimbleDao.getInstance().hasUnsentInNote(record.noteId)
     if (hasMarks) await this.notes.markUpdateContent(record.noteId)

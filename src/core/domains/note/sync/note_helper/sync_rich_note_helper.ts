@@ -165,7 +165,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     await this.uploadImageToServer(noteId)
     // In a conflict the cloud has stored this upload in the copy; only later edits stay pending.
     await this.notes.finishPush(ticket, isCopy(data, noteId) ? {} : timesOf(data))
-    if (isCopy(data, noteId)) await this.keepBoth(ticket.record, textOf(data['noteSN']), data)
+    if (isCopy(data, noteId)) await this.keepBoth(noteId, textOf(data['noteSN']), data)
     return 200
   }
 
@@ -178,8 +178,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
    * Another device has changed the note since this one last saw it, and the cloud stored the upload as a note of its
    * own: the note takes the other text, the new note holds this one and what has been written on since.
    */
-  async keepBoth({ noteId, ...record }: StoredNote, newId: string, data: StoredUpload): Promise<void> {
-    const { dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record
+  async keepBoth(noteId: string, newId: string, data: StoredUpload): Promise<void> {
+    // It may have got another name while it went up.
+    const record = this.notes.getNoteByNoteId(noteId)
+    const { dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record ?? {}
     LOG_INF('冲突笔记更新', noteId, newId)
     // Flushed before the pulled text is written, or after a crash it would be mistaken for the uploaded one.
     await flushStores()
@@ -193,7 +195,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
-    const noteName = nameOfCopy(newId, record.noteName)
+    const noteName = nameOfCopy(newId, record?.noteName)
     await this.notes.updateNoteProp({ noteId: newId, noteName })
     ipcServer.send('sync_clash', { ...copy, noteName })
     const changed = this.notes.getNoteByNoteId(newId)
