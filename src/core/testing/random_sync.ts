@@ -282,7 +282,7 @@ class RandomUser {
     if (!note) return undefined
     const noteName = `name ${this.random.below(1_000_000_000)}`
     await device.ask('/list/renameNote', { noteId: note.noteId, noteName })
-    this.newNames.set(note.noteName ?? '', noteName)
+    this.newNames.set(withoutCopyMark(note), noteName)
     return `${note.noteId} ${note.noteName} -> ${noteName}`
   }
 
@@ -302,6 +302,8 @@ class RandomUser {
     const renamed = [await this.rename(other), await this.rename(other), await this.rename(other)]
     await other.sync()
     await run
+    // The cloud has announced what went up.
+    await other.sync()
     return renamed.join(', ')
   }
 
@@ -343,6 +345,8 @@ class RandomUser {
     const { noteId } = note
     const text = await this.readThen(device, noteId, () => device.ask('/recycle/removeNote', { noteId }))
     for (const one of this.written.keys()) if (text.includes(one)) this.written.delete(one)
+    // Whoever goes on writing there brings the note back as he knows it.
+    this.newNames.set(withoutCopyMark(note), '')
     return note.noteId
   }
 
@@ -464,6 +468,8 @@ class RandomUser {
     return `text-${this.random.below(1_000_000_000)}-`
   }
 }
+
+const withoutCopyMark = ({ noteName = '' }: StoredNote): string => noteName.replace(/（.*/, '')
 
 /** A sync in the background may have brought the deletion of a note since it was listed. */
 function ifDeletedMeanwhile(error: unknown): false {
