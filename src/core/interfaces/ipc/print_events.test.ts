@@ -63,6 +63,15 @@ test('a report and the AI summary of a note are printed like a note', async () =
   expect(summary).not.toContain('关键词')
 })
 
+test('who asks for a transcript that is not there gets no pages either', async () => {
+  core.events.length = 0
+  const { data } = await core.call('/note/createMixtureNote', { noteName: '页' })
+  core.send('export_pdf', { noteId: data?.noteId ?? '', filepath: '/pages.pdf', modules: '["page","audio"]' })
+  expect(await core.waitFor('export_progress')).toMatchObject({ what: 'error', data: { msg: '录音转写内容不可用' } })
+  core.send('export_pdf', { noteId: data?.noteId ?? '', filepath: '/pages.pdf' })
+  expect(await core.waitFor('print_to_pdf')).toMatchObject({ moduleOrder: ['page'] })
+})
+
 test('what is printed has its pictures, although the note goes before they are drawn', async () => {
   core.events.length = 0
   const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"><img data-mce-jmq-id="photo.png"></p>')
