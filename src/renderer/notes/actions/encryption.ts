@@ -5,7 +5,6 @@ import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
-import { updateOpenNote } from '../open/open_note_value.ts'
 import { openNotePasswordDialog } from '../passwords/open_note_password_dialog.ts'
 import { getRecentList } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -61,7 +60,6 @@ export async function removeNotePasswords(): Promise<void> {
   const refused = await refusedNotes(locked, coreApi.cancelEncrypt)
   if (refused.length) shell.logger.error('[note_list] notes stay encrypted', refused.join())
   if (!refused.includes(noteListState.noteId)) patchNote(noteListState.noteId, () => ({ isEncrypt: 0 }))
-  updateOpenNote({ isLocked: false })
 }
 
 async function encrypt(noteId: string): Promise<void> {
@@ -75,5 +73,4 @@ async function encrypt(noteId: string): Promise<void> {
 
 function showEncrypted(noteId: string, isEncrypt: 0 | 1, updateTime: number | undefined): void {
   patchNote(noteId, () => ({ isEncrypt, ...(updateTime !== undefined && { updateTime }) }))
-  updateOpenNote({ isLocked: isEncrypt === 1 }, noteId)
 }

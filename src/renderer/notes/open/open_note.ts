@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import { delay } from '../../../base/async.ts'
 import { DAMAGED_NOTE, DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
@@ -21,7 +21,7 @@ import {
 import { endConflicts, isReplaced } from './conflict_copy.ts'
 import { savesSettled, unsavedDraft } from './drafts.ts'
 import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
-import { updateOpenNote } from './open_note_value.ts'
+import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 
 /** The one note that is open, of whatever kind: loading, switching, saving and closing it. */
 
@@ -281,3 +281,14 @@ async function pushPending(noteId: string): Promise<void> {
 }
 
 appEvent.on('cur_note_update_id', ({ oldId, newId }) => rememberNoteId(oldId, newId))
+
+// The open note was locked, here or elsewhere, or its lock was taken away. Its page may go with the text that was typed.
+watch(
+  () => openNoteValue.record,
+  async (record, before) => {
+    const isLocked = record?.isEncrypt === 1
+    if (isLocked === (before?.isEncrypt === 1) || !isSameNoteIdentity(record?.noteId, before?.noteId)) return
+    if (isLocked) await saveCurrentNotePlain()
+    updateOpenNote({ isLocked }, record?.noteId)
+  },
+)

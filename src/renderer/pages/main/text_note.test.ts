@@ -564,6 +564,28 @@ test('a locked note is covered until the password fits, and again after the wind
   expect(typeText('不行')).toBeUndefined()
 })
 
+test('a note that is locked on another computer is covered once its words are saved, but not again', async () => {
+  const store = await openWithNotes([textNote('n7b')])
+  storag.setStorageNotePwd(shell.md5Encrypt('1234'))
+  const change = (more: object) => {
+    const record = textNote('n7b', { isEncrypt: 1, ...more })
+    core.notes = [record]
+    fakeBridge.raiseCore('note-changed', { kind: 'metadata-updated', source: 'sync', noteId: 'n7b', record })
+  }
+  await openText('n7b')
+  expect(typeText('字')).toBe('n7b')
+  change({})
+  const field = page.getByLabelText('阅读密码')
+  await expect.element(field).toBeVisible()
+  expect(textOf(store.texts.get('n7b')?.html)).toContain('字')
+  await field.fill('1234')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field).not.toBeInTheDocument()
+  change({ isTop: 1 })
+  await expect.poll(() => noteListState.activeNoteItem?.isTop).toBe(1)
+  expect(noteListState.showLock).toBe(false)
+})
+
 test('a new title and a new name are one', async () => {
   await openWithNotes([textNote('n8a', { noteName: '无标题' }), textNote('n8b')])
   fakeBridge.onCore('/note/saveComplexNoteName', ({ noteId, noteName }) => {
