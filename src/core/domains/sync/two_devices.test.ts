@@ -354,6 +354,25 @@ describe('step by step', () => {
     await there.sync()
   })
 
+  test('what is the same on both sides stays one note, wherever its pictures lie', async () => {
+    const { here, there } = devices()
+    const text = await syncedNote()
+    const mapId = await here.createMap('一', '图')
+    await here.sync()
+    await there.sync()
+    const { noteId: map } = await here.ask('/note/getRealId', { noteId: mapId })
+    for (const device of [here, there]) {
+      const place = device === here ? 'here' : 'there'
+      await device.write(text, `<p>旧版<img data-mce-jmq-id="a.png" src="file:///${place}/a.png"></p>`)
+      await device.writeMap(map, '旧版')
+    }
+    for (const device of [here, there, here]) await device.sync()
+    for (const device of [here, there]) {
+      expect((await device.notes()).map((note) => note.noteId).toSorted()).toEqual([text, map].toSorted())
+      for (const noteId of [text, map]) expect(await device.textOf(noteId)).toContain('旧版')
+    }
+  })
+
   test('of two maps that go up at the same moment both stay, the earlier as one copy, also when the later is written on', async () => {
     const { here, there } = devices()
     const { cloud } = await opened

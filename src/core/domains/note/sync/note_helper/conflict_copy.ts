@@ -33,7 +33,7 @@ export async function findNewerInCloud(
   if (answer.code !== 200 || !answer.data) return 'unknown'
   const fields = cloudFields(answer.data)
   if (fields.syntime === undefined) return 'unknown'
-  if (fields.isDel !== 1 && fields.syntime > syntime) return { ...fields, noteId, type }
+  if (fields.isDel !== 1 && fields.syntime > syntime) return { ...answer.data, ...fields, noteId, type }
   await takeInProperties(noteId, fields)
   return undefined
 }

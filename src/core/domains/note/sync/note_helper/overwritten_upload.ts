@@ -4,11 +4,12 @@
  */
 import { existsSync } from 'node:fs'
 import { readFile, rm } from 'node:fs/promises'
+import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
-import { writtenOn } from '../../shared/written_on.ts'
+import { withoutWrittenOn, writtenOn } from '../../shared/written_on.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
@@ -16,8 +17,8 @@ import { NoteDownloadHelper } from './note_download_helper.ts'
 /** For a writer who does not tell what he knew, such as the notebook: no person answers an upload as fast as this. */
 const OVERLAP_MS = 10_000
 const TEXT_FILE = /\.(?:txt|json|bin)$/i
-/** What the program draws by itself. */
-const DRAWN = /thumbnail/i
+/** What the program adds by itself. */
+const ADDED = /thumbnail|^syntime$/i
 
 /** Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. */
 export async function isUploadLost(
@@ -38,14 +39,41 @@ export async function isUploadLost(
   return !(await containsWords(noteId, stringsIn(there), stringsIn(here)))
 }
 
+/** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
+export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
+  const dao = NoteDao.getInstance()
+  const [here, there] = [withoutFiles((await dao.getNoteJson(noteId, false))?.content), withoutFiles(contentOf(newer))]
+  if (here.rest !== there.rest) return false
+  for (const [place, name] of here.files.entries()) {
+    const other = there.files[place] ?? ''
+    if (name === other) continue
+    const text = await readText(dao.resourcePath(noteId, name))
+    if (!text || text !== (await download(noteId, other))) return false
+  }
+  return true
+}
+
+/** The names of the text files apart from the rest: the same text has another name on each computer. */
+function withoutFiles(content: unknown): { readonly files: readonly string[]; readonly rest: string } {
+  const files: string[] = []
+  const rest = JSON.stringify(withoutWrittenOn(fieldsOf(content)), (field, value: unknown) => {
+    if (ADDED.test(field)) return undefined
+    if (typeof value !== 'string' || !isTextFile(value)) return value
+    files.push(value)
+    return ''
+  })
+  return { files, rest }
+}
+
 async function containsWords(noteId: string, there: readonly string[], here: readonly string[]): Promise<boolean> {
   const [ofThere, ofHere] = [new Set(there), new Set(here)]
   const dao = NoteDao.getInstance()
   const own = here.filter((text) => !ofThere.has(text))
-  const read = async (text: string) => (isTextFile(text) ? readStrings(dao.resourcePath(noteId, text)) : [text])
+  const read = async (text: string) =>
+    isTextFile(text) ? stringsOf(await readText(dao.resourcePath(noteId, text))) : [text]
   const ownTexts = await Promise.all(own.map(read))
   const names = there.filter((text) => isTextFile(text) && !ofHere.has(text))
-  const theirTexts = await Promise.all(names.map((name) => download(noteId, name)))
+  const theirTexts = await Promise.all(names.map(async (name) => stringsOf(await download(noteId, name))))
   const theirs = [...there, ...theirTexts.flat()].map(wordsOf)
   const [known, everything] = [new Set(theirs), theirs.join('\n')]
   return ownTexts
@@ -55,24 +83,24 @@ async function containsWords(noteId: string, there: readonly string[], here: rea
 }
 
 /** Beside its place: the pull that follows may change the file for display. */
-async function download(noteId: string, name: string): Promise<string[]> {
+async function download(noteId: string, name: string): Promise<string> {
   await makeResourceFolder(noteId)
   const path = `${NoteDao.getInstance().resourcePath(noteId, name)}.compared`
   try {
     await new NoteDownloadHelper(noteId).downloadAttach('attachment', name, path)
-    return await readStrings(path)
+    return await readText(path)
   } finally {
     await rm(path, { force: true })
   }
 }
 
-async function readStrings(path: string): Promise<string[]> {
-  if (!existsSync(path)) return []
-  const text = await readFile(path, 'utf8')
+const readText = async (path: string): Promise<string> => (existsSync(path) ? readFile(path, 'utf8') : '')
+
+function stringsOf(text: string): string[] {
   try {
     return stringsIn(JSON.parse(text))
   } catch {
-    return [text]
+    return text ? [text] : []
   }
 }
 
@@ -81,7 +109,7 @@ const isTextFile = (text: string): boolean => isBareName(text) && TEXT_FILE.test
 function stringsIn(value: unknown): string[] {
   if (typeof value === 'string') return [value]
   if (typeof value !== 'object' || value === null) return []
-  return Object.entries(value).flatMap(([name, one]) => (DRAWN.test(name) ? [] : stringsIn(one)))
+  return Object.entries(value).flatMap(([name, one]) => (ADDED.test(name) ? [] : stringsIn(one)))
 }
 
 /** Punctuation and layout differ between the file of the cloud and what is stored here. */

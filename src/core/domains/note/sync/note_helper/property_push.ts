@@ -6,6 +6,7 @@ import { lostFields } from '../../../../platform/dao/own_changes.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
+import type { CloudNoteDetail } from '../../service/note_service.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import { noteApi } from '../note_api.ts'
 import { followIntoBin } from './sync_report.ts'
@@ -61,11 +62,11 @@ export async function pushProperties(noteId: string): Promise<Result> {
  * is written or flagged on one computer does not take back the name or folder that the note has got on the other one.
  * Gives what the cloud says of the note, if anything.
  */
-export async function fetchProperties(noteId: string): Promise<Partial<StoredNote>> {
+export async function fetchProperties(noteId: string): Promise<CloudNoteDetail> {
   const { data: answer } = await noteApi.getNoteDetail(noteId)
-  const cloud = answer.code === 200 && answer.data ? cloudFields(answer.data) : {}
-  await takeInProperties(noteId, cloud)
-  return cloud
+  const detail = answer.code === 200 && answer.data ? answer.data : {}
+  await takeInProperties(noteId, cloudFields(detail))
+  return detail
 }
 
 export async function takeInProperties(noteId: string, cloud: Partial<StoredNote>): Promise<void> {

@@ -11,6 +11,7 @@ import { NoteListDao, type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import type { NoteService } from '../../service/note_service.ts'
 import { migrateNoteId } from '../id_migration.ts'
+import { cloudTime } from '../cloud_fields.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { FailureCounts } from './failure_counts.ts'
@@ -19,6 +20,7 @@ import { NotePuller } from './note_puller.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { findNewerInCloud, newConflictCopy, type ConflictCopy } from './conflict_copy.ts'
 import { beginPushOf, fetchProperties, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
+import { isSameContent } from './overwritten_upload.ts'
 import { asRefused } from './push_outcome.ts'
 import { afterNoteSync, type PushKind } from './sync_report.ts'
 import {
@@ -233,6 +235,10 @@ export abstract class SyncNoteHelper {
       throw new Error('the cloud does not say what this upload would replace')
     }
     if (!newer) return false
+    if (await isSameContent(record.noteId, newer)) {
+      await this.notes.updateNote({ noteId: record.noteId, syntime: cloudTime(newer.syntime) })
+      return false
+    }
     const conflictCopy = (await this.hasOwnContent(record.noteId)) ? newConflictCopy() : undefined
     if (!conflictCopy) {
       // A new name or folder would go with the marks of the note.
@@ -269,7 +275,7 @@ export abstract class SyncNoteHelper {
   protected async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
     const { noteId, localActionV2 = 0 } = record
     const { isDel } = await fetchProperties(noteId)
-    if (isDel !== 1 || !(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)) return pushProperties(noteId)
+    if (Number(isDel) !== 1 || !(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)) return pushProperties(noteId)
     // Restored here and deleted for good elsewhere: only a content brings the note back.
     if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
     ipcServer.send('restoration-failed', { noteId })

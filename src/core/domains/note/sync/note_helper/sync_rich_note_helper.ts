@@ -3,6 +3,7 @@ import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../../base/constants.ts'
 import { isRichNoteHistoryEnabled } from '../../../../../base/feature_flags/rich_note_history.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
@@ -12,11 +13,13 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log
 import { protectRichNoteBeforeRemoteOverwrite } from '../../history/pre_sync_guard.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import type { PushTicket } from '../../repo/note_list_dao.ts'
+import { contentOf } from '../../service/note_service.ts'
 import { RichNoteService } from '../../service/rich_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { textPayload, textVersion } from '../../shared/text_version.ts'
+import { cloudTime } from '../cloud_fields.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { nameOfCopy } from './conflict_copy.ts'
@@ -132,11 +135,17 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     return Promise.resolve(true)
   }
 
-  /** The cloud keeps both texts. */
-  protected override async resolveConflict({ record }: PushTicket): Promise<boolean> {
-    await fetchProperties(record.noteId).catch((error: unknown) =>
-      LOG_WRN('[note_sync] a text goes up without newer properties', record.noteId, error),
-    )
+  /** The cloud keeps both texts, unless they are one: the same version may have been restored on two computers. */
+  protected override async resolveConflict({ record: { noteId, syntime = 0 } }: PushTicket): Promise<boolean> {
+    try {
+      const detail = await fetchProperties(noteId)
+      const time = cloudTime(detail['syntime'])
+      const stored = time > syntime && (await this.service.getNoteDetailById(noteId))
+      if (stored && withoutPlaces(fieldsOf(contentOf(detail))['html']) === withoutPlaces(stored.html))
+        await this.notes.updateNote({ noteId, syntime: time })
+    } catch (error) {
+      LOG_WRN('[note_sync] a text goes up without newer properties', noteId, error)
+    }
     return false
   }
 
@@ -204,6 +213,9 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed))
   }
 }
+
+/** Each computer has the pictures in a place of its own. */
+const withoutPlaces = (html: unknown): string => textOf(html).replaceAll(/ src="[^"]*"/g, '')
 
 const WRITTEN_ON = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
 
