@@ -80,7 +80,7 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   expect(saved(editor)).toContain('width="260"')
 })
 
-test('small pictures side by side become a group, which a new size or words take apart', async () => {
+test('small pictures side by side become a group without handles, which words take apart', async () => {
   const small = PICTURE.replace('%22100%22', '%2250%22').replace('%22200%22', '%22100%22')
   editor.options.set('enable_image_mult_layout', true)
   editor.setContent('<p>a</p><p><br></p>', { isNoteInit: true })
@@ -88,17 +88,8 @@ test('small pictures side by side become a group, which a new size or words take
   for (const objectName of ['1.png', '2.png']) editor.execCommand('jmqUpdateImage', false, { src: small, objectName })
   const group = /<p[^>]*><picture style="--jmq-inline-ratio: 4;">(?:<img [^>]*>){2}<\/picture>(.*)<\/p>/
   await expect.poll(() => saved(editor)).toMatch(group)
-  const image = await selectPicture()
-  await drag('se', -50, -25)
-  const sizes = () => [...editor.getBody().querySelectorAll('img')].map((one) => [one.width, one.height])
-  await expect.poll(sizes).toEqual([
-    [50, 25],
-    [100, 50],
-  ])
-  expect(image.closest('picture')).toBeNull()
-  expect(saved(editor)).not.toContain('picture')
-  editor.undoManager.undo()
-  expect(saved(editor)).toMatch(group)
+  await selectPicture()
+  expect(editor.getBody().querySelector('.mce-resizehandle')).toBeNull()
 
   editor.selection.setCursorLocation(editor.getBody().querySelector('picture')!, 1)
   await composeWord('hou')
@@ -106,6 +97,15 @@ test('small pictures side by side become a group, which a new size or words take
   expect(editor.getBody().querySelector('picture')).toBeNull()
   await userEvent.keyboard('b')
   expect(editor.getBody().lastElementChild?.childNodes[1]?.textContent).toBe('后b')
+})
+
+test('a table gets taller at its lower edge', async () => {
+  editor.setContent('<table style="width: 300px;"><tbody><tr><td>a</td></tr></tbody></table>', { isNoteInit: true })
+  const table = editor.getBody().querySelector('table')!
+  const { offsetWidth, offsetHeight } = table
+  putCaret(editor, 'a')
+  await drag('s', 0, 50)
+  await expect.poll(() => [table.offsetWidth, table.offsetHeight]).toEqual([offsetWidth, offsetHeight + 50])
 })
 
 test('a double click shows a stored picture large', async () => {

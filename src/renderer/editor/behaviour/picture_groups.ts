@@ -18,7 +18,7 @@ export function setupPictureGroups(editor: NoteEditor): void {
 
 /**
  * Small pictures side by side, with nothing else in their line, are stored as a group, which every device shows in one
- * line. What somebody has resized keeps its size, and stays out.
+ * line. What somebody has resized before keeps its size, and stays out.
  */
 export async function groupPictures(editor: NoteEditor, added: HTMLImageElement): Promise<void> {
   const line = added.closest('p')
@@ -48,15 +48,3 @@ export async function groupPictures(editor: NoteEditor, added: HTMLImageElement)
 
 const hasOwnSize = (image: HTMLImageElement) =>
   ['width', 'height'].some((side) => image.hasAttribute(side) || image.style.getPropertyValue(side))
-
-/** Whoever resizes one picture of a group takes it apart. Each of the others keeps the size that it shows. */
-export function ungroupPictures(editor: NoteEditor, image: Element): void {
-  const group = image.closest('picture')
-  if (!group) return
-  const shown = [...group.querySelectorAll('img')].map((one) => ({ one, width: one.width, height: one.height }))
-  for (const { one, width, height } of shown) {
-    editor.dom.setStyles(one, { width: '', height: '' })
-    editor.dom.setAttribs(one, { width: String(width), height: String(height) })
-  }
-  editor.dom.remove(group, true)
-}

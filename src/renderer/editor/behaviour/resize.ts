@@ -3,7 +3,6 @@ import type { Handle, Size } from '../model/resize.ts'
 import { HANDLES, resized } from '../model/resize.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
-import { ungroupPictures } from './picture_groups.ts'
 
 const MEDIA = 'video,audio,object,embed,.mce-preview-object'
 const LABEL_EDGE = 8
@@ -66,6 +65,8 @@ export function isResizable(editor: NoteEditor, element: HTMLElement): boolean {
   const setting: unknown = editor.options.get('object_resizing')
   if (!setting || element === editor.getBody()) return false
   if (element.getAttribute('data-mce-resize') === 'false') return false
+  // pictures of a group share the width of their line
+  if (element.closest('picture')) return false
   const judged = element.classList.contains('mce-preview-object') ? element.firstElementChild : element
   return judged?.matches(typeof setting === 'string' ? setting : 'table,img,figure.image,div,video,iframe') ?? false
 }
@@ -169,10 +170,7 @@ function startDrag(context: DragContext, down: MouseEvent) {
     })
     full = next.full
     size = { width: next.width, height: next.height }
-    if (!hasMoved) {
-      editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
-      ungroupPictures(editor, element)
-    }
+    if (!hasMoved) editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
     hasMoved = true
     applySize(editor, element, size)
     placeHandles(editor, element)
@@ -216,6 +214,7 @@ function isProportional(editor: NoteEditor, element: HTMLElement, event: MouseEv
   const hasModifier = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey
   const keeps = element.matches(MEDIA) && editor.options.get('resize_img_proportional') !== false
   if (keeps ? !hasModifier : hasModifier) return true
+  if (element.tagName === 'TABLE') return false
   return (editor.plugins['image'] as ImagePlugin | undefined)?.getProportional?.() ?? false
 }
 
