@@ -418,12 +418,15 @@ test('half a letter on the clipboard is no fault', async () => {
   expect(editor.getBody().textContent).toMatch(/^a.+ ba.+ b$/s)
 })
 
-test('page text takes from marked-up text only what it can store', async () => {
+test('page text takes marks as they are written, and of other programs only what it can store', async () => {
   const rich = editor
-  editor = await openEditor('pageText', { post_paste_markdown: true })
+  editor = await openEditor('pageText')
   try {
-    paste({ 'text/plain': '## 桥\n**见** [木匠](https://x/)\n\n| 日 | 人 |\n| --- | --- |\n| 一 | 阿公 |' })
-    expect(shape(editor)).toBe('<h2>桥</h2><p><strong>见</strong> 木匠</p><p>|日|人|</p><p>|一|阿公|</p>')
+    paste({ 'text/plain': '## 桥\n' })
+    paste({
+      'text/html': '<p><b>见</b> <a href="https://x/">木匠</a></p><table><tr><td>一</td><td>阿公</td></tr></table>',
+    })
+    expect(shape(editor)).toBe('<p>## 桥<strong>见</strong> 木匠</p><p>|一|阿公|</p>')
   } finally {
     editor.remove()
     editor = rich

@@ -55,7 +55,7 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
       if (isPlain) insertText(editor, text || plainTextOf(html))
       else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
       else if (text) {
-        const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, profile, text) : undefined
+        const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, text) : undefined
         if (marked) insert(editor, marked)
         else insertText(editor, text)
       }
@@ -122,11 +122,11 @@ function insert(editor: NoteEditor, html: string) {
  * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program
  * code, and where words would get lost on the way.
  */
-function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string): string | undefined {
+function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   if (!isMarkdown(text)) return undefined
   const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
   if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
-  const written = hideLiterals(text, profile.kind === 'rich')
+  const written = hideLiterals(text, true)
   const content = cleanPastedHtml(markdownToNote(written), false)
   for (const image of content.querySelectorAll('img')) image.remove()
   // blank lines only part the blocks, which have their own distance here
@@ -136,8 +136,7 @@ function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string):
   const addressesAside = written.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(addressesAside)) return undefined
   keepMeaning(content)
-  if (profile.kind === 'rich') quoteMarkedLines(content)
-  if (profile.kind === 'pageText') keepPageText(content)
+  quoteMarkedLines(content)
   return showLiterals(htmlOf(content))
 }
 

@@ -57,8 +57,6 @@ export function editorSettings(options: FusionEditorOptions): RawEditorOptions {
     block_unsupported_drop: false,
     paste_merge_formats: false,
     paste_remove_styles_if_webkit: false,
-    // answers of the assistant and of other programs come as such text
-    post_paste_markdown: true,
     images_upload_url: 'd',
     autosave_ask_before_unload: false,
     plugins: isMobile ? MOBILE_PLUGINS : DESKTOP_PLUGINS,
