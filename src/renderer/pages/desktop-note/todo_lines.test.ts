@@ -9,7 +9,7 @@ test('only what has changed is sent, cut to its length', () => {
   const shown = [
     line('same'),
     line('ticked', 'ticked', 1),
-    line('emptied', ''),
+    line('emptied', ' '),
     line('new'),
     line('long', '长'.repeat(250)),
   ]

@@ -28,7 +28,7 @@ export interface LineChange {
 /** What has to be sent so that the core holds the shown lines. */
 export function changesOf(saved: ReadonlyMap<string, TodoLine>, shown: readonly TodoLine[]): LineChange[] {
   const lines = shown
-    .filter(({ content }) => content)
+    .filter(({ content }) => content.trim())
     .map((one) => ({ ...one, content: one.content.slice(0, MAX_TITLE) }))
   const ids = new Set(lines.map(({ id }) => id))
   const gone = [...saved.keys()].filter((id) => !ids.has(id))
