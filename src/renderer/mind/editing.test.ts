@@ -11,7 +11,7 @@ test.each([
   ['a sibling after', 'A', '{Enter}n{Enter}', 'R(A(A1) n B)'],
   ['a sibling before', 'A', `${shift('{Enter}')}n{Enter}`, 'R(n A(A1) B)'],
   ['a child, right after typing', 'B', 'x{Tab}y{Tab}z{Enter}{Enter}w{Enter}', 'R(A(A1) x(y(z w)))'],
-  ['a parent', 'A', `${ctrl('{Enter}')}p{Enter}`, 'R(p(A(A1)) B)'],
+  ['a line break behind the text', 'A', `${ctrl('{Enter}')}p{Enter}`, 'R(A\np(A1) B)'],
   ['Enter on the root', 'R', '{Enter}n{Enter}', 'R(A(A1) B n)'],
   ['Del, and on with the neighbour', 'A', '{Delete}x{Enter}', 'R(x)'],
   ['only the node itself', 'A', shift('{Backspace}'), 'R(A1 B)'],

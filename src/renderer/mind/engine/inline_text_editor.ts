@@ -211,8 +211,9 @@ export class InlineTextEditor {
   /** Keys that are not stopped here go on to the map's shortcuts. */
   private onKeydown(event: KeyboardEvent): void {
     if (isComposingKey(event)) return event.stopPropagation()
+    const { keyCommand } = this.mindMap
     const isLineBreak =
-      event.key === 'Enter' && (this.isVisible ? this.mindMap.keyCommand.hasCombinationKey(event) : event.altKey)
+      event.key === 'Enter' && keyCommand.hasCombinationKey(event) && (this.isVisible || !event.shiftKey)
     if (isLineBreak) {
       if (!this.isVisible) placeCaret(this.textEditNode, this.openedText.length)
       document.execCommand('insertLineBreak')
