@@ -137,6 +137,18 @@ test('five hundred notes come back with one reload, and what is refused stays', 
   scope.stop()
 })
 
+test('the menu brings back the note that it opens on, whichever are chosen', async () => {
+  await open([note('a', 2), note('b', 1)])
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await expect.poll(actions).not.toBeNull()
+  row('a')?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+  menus
+    .at(-1)
+    ?.find(({ label }) => label === '还原')
+    ?.click?.()
+  await shows(['b'])
+})
+
 test('deleting asks first; what is refused is still there and can be tried again', async () => {
   await open([note('a', 3), note('b', 2), note('c', 1)])
   row('a')?.click()
