@@ -82,6 +82,14 @@ function paste(text: string) {
 
 describe('editing', () => {
   const keys = (text: string) => () => userEvent.keyboard(text)
+  test('Tab leads out of the text to what comes next', async () => {
+    const next = document.createElement('button')
+    open(TALK).after(next)
+    select([2, 1])
+    await userEvent.keyboard('{Tab}')
+    expect(document.activeElement).toBe(next)
+  })
+
   // prettier-ignore
   test.each<[string, Place, Place | undefined, () => unknown, string]>([
     ['typing', [2, 1], undefined, keys('ab'), '0甲 ¶1木拱 2三ab节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
@@ -98,7 +106,6 @@ describe('editing', () => {
     }, '0甲 ¶1木拱 2三a 节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['Backspace into a speaker', [6, 0], undefined, keys('{Backspace}'), '0甲 ¶1木拱 2三节 3庙𠮷 ¶4很稳 ¶6节庙'],
     ['Delete into the next paragraph', [3, 1], undefined, keys('{Delete>3/}'), '0甲 ¶1木拱 2三节 3庙 4稳 5乙 ¶6节庙'],
-    ['Tab, which stays in the text', [2, 1], undefined, keys('{Tab}x'), '0甲 ¶1木拱 2三x节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['select all', [2, 1], undefined, keys('{Control>}a{/Control}x'), '¶1x'],
     ['cut', [1, 1], [3, 1], () => userEvent.cut(), '0甲 ¶1木 3𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['a paste of lines', [2, 1], undefined, () => paste('a\r\n\nb\nc'), '0甲 ¶1木拱 2三a ¶2b ¶2c节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],

@@ -67,8 +67,6 @@ function bindKeys(editor: TranscriptEditor, listen: Listen): void {
     Delete: () => erase(editor, handleDelete),
     Enter: () => edit(editor, splitParagraphAtCaret),
     Escape: () => search.close(),
-    // it would lead to the window's buttons, and the blank after the next word would press one
-    Tab: () => undefined,
   }
   const withCtrl: Record<string, (event: KeyboardEvent) => void> = {
     KeyZ: (event) => (event.shiftKey ? undoManager.redo() : undoManager.undo()),
