@@ -9,6 +9,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
+import { refreshTodos } from '../../things/things_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import './things.vue'
@@ -113,6 +114,16 @@ test('the words typed into a row are stored when another list is shown, but for 
   await row('买茶叶两斤').click()
   await userEvent.keyboard('{End}!{Enter}')
   await expect.poll(() => todos.map(({ title }) => title)).toEqual(['买茶叶两斤!', '印照片', '订票'])
+})
+
+test('a row takes back nothing that was changed elsewhere while it was open', async () => {
+  await openList()
+  await row('买茶叶').click()
+  change('买茶叶', { title: '买红茶' })
+  await refreshTodos()
+  await page.getByPlaceholder('新增任务').first().click()
+  await expect.element(row('买红茶')).toBeVisible()
+  expect(sent('/things/updateThings')).toEqual([])
 })
 
 test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {

@@ -21,10 +21,8 @@ import {
 import type { DialogResult } from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
 
-type Edited = Pick<ThingsRecord, 'title' | 'expireTime'>
-
 /** Answers whether the core has taken it. What is made under 今天 is due today. */
-export async function createTodo(title: string, chosen: number): Promise<boolean> {
+export async function createTodo(title: string, chosen = 0): Promise<boolean> {
   track('schedule_create_click', { schedule_type: 'task', entry_source: 'task_list' })
   const expireTime = chosen || (state.currentList ? 0 : todayStart())
   const fields = { title, localId: state.currentList?.localId ?? '0', ...(expireTime && { expireTime }) }
@@ -33,10 +31,11 @@ export async function createTodo(title: string, chosen: number): Promise<boolean
   return finish(refusal)
 }
 
-export async function editTodo(todo: ThingsRecord, { title, expireTime = 0 }: Edited): Promise<void> {
+/** A to-do without words keeps those that it had. */
+export async function editTodo(todo: ThingsRecord, { title, expireTime }: Partial<ThingsRecord>): Promise<void> {
   const edited = {
     ...(title && title !== todo.title && { title }),
-    ...(expireTime !== (todo.expireTime || 0) && { expireTime }),
+    ...(expireTime !== undefined && expireTime !== (todo.expireTime || 0) && { expireTime }),
   }
   if (!Object.keys(edited).length) return
   if (await change([{ ...todo, ...edited }], () => update(todo, edited))) DoneMessage.success('修改成功')
