@@ -24,8 +24,8 @@ export async function showNamedFiles(command: string, folder: string, workspace:
     const name = word.replace(/^(["'])(.*)\1$/s, '$2').replace(/^~(?=\/)/, homedir())
     // On Windows a backslash stands between two folders, elsewhere before a blank.
     // What is quoted may be a command, too: sh -c "sh a.sh".
-    for (const spelling of new Set([name, name.replace(/\\(.)/gs, '$1'), ...name.split(/[\s"'`;|&<>()=]+/)]))
-      for (const from of new Set([start, place])) paths.add(resolve(from, spelling))
+    for (const spelling of [name, name.replace(/\\(.)/gs, '$1'), ...name.split(/[\s"'`;|&<>()=]+/)])
+      for (const from of [start, place]) paths.add(resolve(from, spelling))
     if (before === 'cd') place = resolve(place, name)
     before = name
   }

@@ -1,11 +1,7 @@
 /** Fenced blocks and code within a line. To split a text by it gives text and code in turn. */
-const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/m
+const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/gm
 
-export const withoutCode = (text: string): string =>
-  text
-    .split(CODE)
-    .filter((_piece, place) => place % 2 === 0)
-    .join(' ')
+export const withoutCode = (text: string): string => text.replace(CODE, ' ')
 
 export const changeAroundCode = (text: string, change: (piece: string) => string): string =>
   text

@@ -74,22 +74,14 @@ export function parseFinalReplyFileTargets(reply: string): FinalReplyFileTarget[
   const uris = [...reply.matchAll(FILE_URI)]
   const windowsPaths = outside(reply.matchAll(WINDOWS_PATH), [...uris, ...reply.matchAll(WEB_ADDRESS)])
   const posixPaths = outside(reply.matchAll(POSIX_PATH), [...uris, ...windowsPaths, ...reply.matchAll(WEB_ADDRESS)])
-  const candidates = [
-    ...uris.map(([raw]) => ({ raw, path: pathOfUri(raw), source: 'file-uri' as const })),
-    ...[...windowsPaths, ...posixPaths].map(([raw]) => ({
-      raw,
-      path: decodeUri(raw),
-      source: 'absolute-path' as const,
-    })),
-  ]
   const targets = new Map<string, FinalReplyFileTarget>()
-  for (const candidate of candidates) {
-    const path = candidate.path.replace(TRAILING_PUNCTUATION, '')
+  for (const [found] of [...uris, ...windowsPaths, ...posixPaths]) {
+    const raw = found.replace(TRAILING_PUNCTUATION, '')
+    const source = /^file:/i.test(raw) ? 'file-uri' : 'absolute-path'
+    const path = source === 'file-uri' ? pathOfUri(raw) : decodeUri(raw)
     const extension = /\.[a-z\d]{1,8}$/i.exec(path)?.[0].toLowerCase() ?? ''
-    const raw = candidate.raw.replace(TRAILING_PUNCTUATION, '')
-    const key = `${candidate.source}:${path}`
-    if (SUPPORTED.has(extension) && !targets.has(key))
-      targets.set(key, { raw, path, extension, source: candidate.source })
+    const key = `${source}:${path}`
+    if (SUPPORTED.has(extension) && !targets.has(key)) targets.set(key, { raw, path, extension, source })
   }
   return [...targets.values()]
 }
@@ -100,10 +92,7 @@ function outside(matches: Iterable<RegExpExecArray>, others: readonly RegExpExec
   return [...matches].filter((match) => !isWithin(match))
 }
 
-function pathOfUri(raw: string): string {
-  const url = URL.parse(raw.replace(TRAILING_PUNCTUATION, ''))
-  return url?.protocol === 'file:' ? decodeUri(url.pathname).replace(/^\/(?=[a-z]:\/)/i, '') : ''
-}
+const pathOfUri = (raw: string): string => decodeUri(URL.parse(raw)?.pathname ?? '').replace(/^\/(?=[a-z]:\/)/i, '')
 
 export function verifyFinalReplyFileTargets(reply: string, options: VerifyOptions = {}): FinalReplyFileVerification {
   const { requiredExtensions = [], allowedRoots = [], mayLieElsewhere, readStatus = statSync } = options
