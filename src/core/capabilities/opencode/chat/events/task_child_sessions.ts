@@ -9,25 +9,10 @@ const CREATED_BEFORE_TOOL_MS = 5000
 const RECENT_MS = 120_000
 const MAX_SESSIONS = 200
 
-export interface TaskChildSessionActivity {
-  readonly hasChildSession: boolean
-  readonly childCount: number
-  /** Of the child that was updated last, as the rest. */
-  readonly latestSessionId: string
-  readonly latestTitle: string
-  readonly latestUpdatedAt: number
-  readonly latestRecentlyUpdated: boolean
-  readonly latestMessageId: string
-  readonly latestMessageRole: string
-  readonly latestMessageFinish: string
-  readonly latestMessageTokens: string
-  readonly latestMessagePreview: string
-  readonly error: string
-}
-
-const UNKNOWN: TaskChildSessionActivity = {
+const UNKNOWN = {
   hasChildSession: false,
   childCount: 0,
+  /** Of the child that was updated last, as the rest. */
   latestSessionId: '',
   latestTitle: '',
   latestUpdatedAt: 0,
@@ -39,6 +24,7 @@ const UNKNOWN: TaskChildSessionActivity = {
   latestMessagePreview: '',
   error: '',
 }
+export type TaskChildSessionActivity = Readonly<typeof UNKNOWN>
 
 /** Never fails. */
 export async function inspectTaskChildSessionActivity(
