@@ -5,13 +5,16 @@ import { AiSvg, type IconName } from '../../icons/ai_svg.ts'
 import { getNoteTypeIcon } from '../../shared/utils/common_utils.ts'
 import { decodeName } from '../../shared/note_names.ts'
 
-/** Marks a drag as one of ours, since other programs drag texts and files over the window as well. Names all its notes. */
+/** Marks a drag as one of ours, since other programs drag texts and files over the window as well. */
 const NOTE_DRAG = 'application/x-strivo-note'
+/** The ids of all its notes. */
+const NOTE_IDS = 'application/x-strivo-note-ids'
 
 /** `items` are all that move, among them the one that is held. */
 export function setNoteDragData(event: DragEvent, item: StoredNote, items: readonly StoredNote[] = [item]): void {
   event.dataTransfer?.setData('data', JSON.stringify(item))
-  event.dataTransfer?.setData(NOTE_DRAG, JSON.stringify(items.map(({ noteId }) => noteId)))
+  event.dataTransfer?.setData(NOTE_DRAG, '1')
+  event.dataTransfer?.setData(NOTE_IDS, JSON.stringify(items.map(({ noteId }) => noteId)))
 }
 
 export function isNoteDragEvent(event: DragEvent): boolean {
@@ -23,7 +26,7 @@ export function droppedNotes(event: DragEvent): { note: StoredNote; noteIds: str
   if (!isNoteDragEvent(event)) return undefined
   const note = parsed(event.dataTransfer?.getData('data'))
   if (!isRecord(note) || typeof note['noteId'] !== 'string') return undefined
-  const others = parsed(event.dataTransfer?.getData(NOTE_DRAG))
+  const others = parsed(event.dataTransfer?.getData(NOTE_IDS))
   const noteIds = Array.isArray(others) ? others.filter((id): id is string => typeof id === 'string') : []
   return { note: note as unknown as StoredNote, noteIds: [...new Set([note['noteId'], ...noteIds])] }
 }
