@@ -215,19 +215,20 @@ async function finish(kind: SummaryKind, result: AiResult): Promise<void> {
   const own = run
   const { code, msg } = result
   if (own?.kind !== kind) return
-  if (code !== AI_CODE.DONE && code !== AI_CODE.CANCELLED) return fail(own, msg)
+  const hasReason = kind === MixtureAigcType.Regular || code !== AI_CODE.FAILED
+  if (code !== AI_CODE.DONE && code !== AI_CODE.CANCELLED) return fail(own, msg, hasReason ? msg : '')
   run = undefined
   endWaiting()
   if (code === AI_CODE.DONE) await keepWritten(own)
 }
 
-/** A text that broke off is worth keeping only where there is no whole one. */
-async function fail(own: Run, reason: string): Promise<void> {
+/** A text that broke off is worth keeping only where there is no whole one. An empty `told` says what has failed. */
+async function fail(own: Run, reason: string, told = reason): Promise<void> {
   if (own !== run) return
   run = undefined
   endWaiting()
   const { label, kept, failure } = SUMMARIES[own.kind]
-  DoneMessage.warning(reason || failure)
+  DoneMessage.warning(told || failure)
   shell.logger.info(`获取融合笔记${label}结果 noteId:`, own.session.noteId, reason)
   if (own.kind === MixtureAigcType.Regular) reportArrangement(reason || 'unknown')
   if (kept() || !(await keepWritten(own))) await showFormer(own)

@@ -144,7 +144,10 @@ test.each([
   expect(shownText()).toBe('')
   if (written) write(written)
   if (how === 'stop') await button('停止生成').click()
-  else end(FAILED, '网络中断')
+  else {
+    end(FAILED, '网络中断')
+    await expect.poll(shownNotice).toBe('生成会议纪要失败，请重新生成')
+  }
   await expect.poll(shownText).toBe(after)
   await expect.element(button('重新生成')).toBeVisible()
   await expect.poll(() => savedMinutes.map((html) => textOf(html))).toEqual(saved)
