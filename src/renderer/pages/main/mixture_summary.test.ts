@@ -144,10 +144,9 @@ test.each([
   expect(shownText()).toBe('')
   if (written) write(written)
   if (how === 'stop') await button('停止生成').click()
-  else {
-    end(FAILED, '网络中断')
-    await expect.poll(shownNotice).toBe('生成会议纪要失败，请重新生成')
-  }
+  else end(FAILED, '网络中断')
+  const isBroken = how === 'fail'
+  await expect.poll(() => isBroken && shownNotice()).toBe(isBroken && '生成会议纪要失败，请重新生成')
   await expect.poll(shownText).toBe(after)
   await expect.element(button('重新生成')).toBeVisible()
   await expect.poll(() => savedMinutes.map((html) => textOf(html))).toEqual(saved)

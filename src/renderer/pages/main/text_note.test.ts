@@ -15,6 +15,7 @@ import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core, finishPull, shownNotice } from './testing.ts'
@@ -714,6 +715,9 @@ test('what was searched for is marked in the note that it was found in, also beh
   await userEvent.keyboard('{Enter}')
   await expect.poll(marked).toBe('c')
   expect(await isSearchShown()).toBe(true)
+  appStore.updateGlobalSearchKey('c')
+  await userEvent.click(theEditor()!.iframeElement!, { position: { x: 300, y: 300 } })
+  await expect.poll(() => appStore.globalSearchKey).toBe('')
 })
 
 test('the title follows a rename on another device, but not while another one is written here', async () => {
