@@ -63,7 +63,7 @@ test.each([
   await mainRouter.push('/layout/schedule/calendar')
   await expect.element(page.getByRole('button', { name: '保存' })).toBeVisible()
   expect(document.querySelector('.learning-step-dialog')).toBeNull() // it waits
-  shownItem.value = undefined
+  await userEvent.keyboard('{Escape}')
   await click('下一步')
   await click('下一步')
   await end()
