@@ -321,6 +321,18 @@ test('words are found in links and over their edges, and replaced everywhere els
   expect(shape(editor)).toContain(`${link}s here`)
 })
 
+test('hits without anything between are replaced one by one', async () => {
+  editor.setContent('<p>哈哈哈哈</p>', { isNoteInit: true })
+  await userEvent.keyboard('{Control>}f{/Control}')
+  const bar = document.querySelector<HTMLElement>('.note-search')!
+  await userEvent.fill(bar.querySelector('input')!, '哈')
+  await vi.waitFor(() => expect(found()).toHaveLength(4))
+  await userEvent.keyboard('{Tab}嘿嘿{Enter}')
+  expect([shape(editor), found()]).toEqual(['<p>嘿嘿哈哈哈</p>', ['哈', '哈', '哈']])
+  await userEvent.click(bar.querySelector('button:last-child:not(.note-tool)')!)
+  expect(shape(editor)).toBe('<p>嘿嘿嘿嘿嘿嘿嘿嘿</p>')
+})
+
 test('a new task becomes a to-do when its line is left, if the host allows it', async () => {
   const batchUpdateThing = vi.fn<RichHostApi['batchUpdateThing']>()
   window.MCEAPI = { batchUpdateThing }

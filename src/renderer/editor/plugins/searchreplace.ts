@@ -175,8 +175,10 @@ const isLinked = (hit: Range): boolean =>
 /** The new words look like the first of the old ones. */
 function rewrite({ dom }: NoteEditor, hit: Range, words: string): void {
   const { startContainer, startOffset } = hit
-  hit.deleteContents()
+  // before the old ones go, else a hit right behind them would take the new ones in
   ;(startContainer as Text).insertData(startOffset, words)
+  hit.setStart(startContainer, startOffset + words.length)
+  hit.deleteContents()
   const block = dom.getParent(startContainer, dom.isBlock as (node: Node) => boolean)
   if (block) padEmptyBlock(block as Element)
 }
