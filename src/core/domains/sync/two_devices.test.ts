@@ -371,6 +371,11 @@ describe('step by step', () => {
       expect((await device.notes()).map((note) => note.noteId).toSorted()).toEqual([text, map].toSorted())
       for (const noteId of [text, map]) expect(await device.textOf(noteId)).toContain('旧版')
     }
+    const texts = [`<p>&lt;img src="一.png"&gt;</p>`, `<p>&lt;img src="二.png"&gt;</p>`]
+    for (const [place, device] of [here, there].entries()) await device.write(text, texts[place]!)
+    for (const device of [here, there, here]) await device.sync()
+    const kept = (await here.notes()).filter(({ noteId }) => noteId !== map)
+    expect((await Promise.all(kept.map(({ noteId }) => here.textOf(noteId)))).toSorted()).toEqual(texts)
   })
 
   test('of two maps that go up at the same moment both stay, the earlier as one copy, also when the later is written on', async () => {

@@ -141,8 +141,9 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
       const detail = await fetchProperties(noteId)
       const time = cloudTime(detail['syntime'])
       const stored = time > syntime && (await this.service.getNoteDetailById(noteId))
-      if (stored && withoutPlaces(fieldsOf(contentOf(detail))['html']) === withoutPlaces(stored.html))
-        await this.notes.updateNote({ noteId, syntime: time })
+      // each computer has the pictures in a place of its own
+      const textIn = (content: unknown) => this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId)
+      if (stored && textIn(contentOf(detail)) === textIn(stored)) await this.notes.updateNote({ noteId, syntime: time })
     } catch (error) {
       LOG_WRN('[note_sync] a text goes up without newer properties', noteId, error)
     }
@@ -213,9 +214,6 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed))
   }
 }
-
-/** Each computer has the pictures in a place of its own. */
-const withoutPlaces = (html: unknown): string => textOf(html).replaceAll(/ src="[^"]*"/g, '')
 
 const WRITTEN_ON = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
 
