@@ -11,7 +11,7 @@ const PARTNERS: Readonly<Record<string, string>> = {
 const OPENING = new Set(Object.values(PARTNERS))
 
 /** For an address within a sentence: where a bracket closes that was opened before it, or the whole length. */
-export function bracketEnd(text: string): number {
+export function findStructuralBoundary(text: string): number {
   const open: Record<string, number> = {}
   for (let index = 0; index < text.length; index++) {
     const character = text[index] ?? ''

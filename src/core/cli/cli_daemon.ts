@@ -31,7 +31,7 @@ import {
 import {
   isSharedWebLoginActive,
   reopenSharedWebLogin,
-  waitForSharedWebLogin,
+  waitForSharedWebLoginReady,
 } from '../interfaces/cli/shared_web_login.ts'
 import { LOG_ERR } from '../platform/logging/core_log.ts'
 import { initDefaultRuntime } from '../platform/runtime/runtime.ts'
@@ -94,7 +94,7 @@ export class CliDaemon {
 
   readonly handle = async (args: string[], client: AbortSignal): Promise<CliDaemonControlMessage> => {
     if (hasFlag(args, CLI_LOGIN_BROWSER_READY_FLAG)) {
-      const page = await waitForSharedWebLogin()
+      const page = await waitForSharedWebLoginReady()
       return page ? pageOpen(page) : refused('CLI 本机登录页面尚未就绪。')
     }
     const complaint = validateCliArgs(args)
@@ -178,7 +178,7 @@ export class CliDaemon {
     const running = await reopenSharedWebLogin()
     if (running) return pageOpen(running, 'CLI 本机登录页面已在运行，已重新打开当前页面。')
     const login = handleCliCommand(['--login-browser'])
-    const page = await waitForSharedWebLogin()
+    const page = await waitForSharedWebLoginReady()
     if (!page) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
     const signIn = login.then(async (outcome) => {
       if (outcome !== 'start-core') return false

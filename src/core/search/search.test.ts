@@ -10,7 +10,7 @@ import type { MixtureNoteContent } from '../../base/model/mixture_note_model.ts'
 import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { escapeKeyword } from '../../base/search_keyword.ts'
 import { htmlOfPage } from '../../note_format/page_text/page_html.ts'
-import { textOfHtml } from '../../note_format/text/html_text.ts'
+import { removeHtml } from '../../note_format/text/html_text.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
 import { KeywordPattern } from './keyword_pattern.ts'
 import type { SearchHit } from './search_helper.ts'
@@ -226,8 +226,8 @@ test('long lines and texts full of signs are searched in one walk', () => {
   const long = 'ab'.repeat(100_000)
   expect(find('桥 路', `${'桥\n'.repeat(1_000_000)}桥路`)).toBe(2_000_000)
   for (const keyword of ['ab ba x', 'a.{1,}.{1,}x', 'b|c x', 's s x', '.{100}x']) find(keyword, long)
-  for (const sign of ['<', '<div>', '<a "', '&', '<!--']) textOfHtml(sign.repeat(100_000))
-  for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) textOfHtml(htmlOfPage(sign.repeat(100_000)))
+  for (const sign of ['<', '<div>', '<a "', '&', '<!--']) removeHtml(sign.repeat(100_000))
+  for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) removeHtml(htmlOfPage(sign.repeat(100_000)))
   // Anything that grows with the square takes minutes here.
   expect(performance.now() - started).toBeLessThan(WAIT_MS)
 })

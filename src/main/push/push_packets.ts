@@ -24,7 +24,7 @@ export const createDAdozPacket = (cmd: number, body: unknown, sessionId: number)
 
 /** Undefined for anything that is no packet. */
 export function parseDAdozPacket(data: unknown): DAdozPacket | undefined {
-  const value = parsePacket(data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data))
+  const value = safeJsonParse(data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data))
   if (!isRecord(value)) return undefined
   const [cmd, sessionId] = [value.cmd, value.sessionId].map((field) => (field == null ? Number.NaN : Number(field)))
   if (!Number.isFinite(cmd) || !Number.isFinite(sessionId)) return undefined
@@ -33,11 +33,11 @@ export function parseDAdozPacket(data: unknown): DAdozPacket | undefined {
 
 /** What the sender meant to say: senders wrap it in `content` or `hello`, often as JSON text. */
 export function normalizeDAdozPushContent({ body }: Pick<DAdozPacket, 'body'>): unknown {
-  if (typeof body === 'string') return parsePacket(body)
+  if (typeof body === 'string') return safeJsonParse(body)
   if (!isRecord(body)) return body
   const value = body.content ?? body.hello ?? body
-  if (typeof value === 'string') return parsePacket(value)
-  if (isRecord(value) && typeof value.content === 'string') return { ...value, content: parsePacket(value.content) }
+  if (typeof value === 'string') return safeJsonParse(value)
+  if (isRecord(value) && typeof value.content === 'string') return { ...value, content: safeJsonParse(value.content) }
   return value
 }
 
@@ -61,4 +61,4 @@ export function summarizePacketForLog({ cmd, sessionId, flags, body }: DAdozPack
   return { cmd, sessionId, flags, bodyKind, bodyLength }
 }
 
-const parsePacket = (text: string): unknown => (text.trim() ? parseJsonOrText(text) : '')
+const safeJsonParse = (text: string): unknown => (text.trim() ? parseJsonOrText(text) : '')

@@ -146,17 +146,17 @@ async function tellRefusal(window: ShellWindow, what: 'media' | 'file', detail: 
 }
 
 /** A page can fire any number of navigations and refusals at once; the user sees one question at a time. */
-const asking = new WeakSet<ShellWindow>()
+const isDialogShowing = new WeakSet<ShellWindow>()
 
 async function ask(window: ShellWindow, event: string, what: string, question: () => Promise<void>): Promise<void> {
   logger.info(`${event}:`, what)
-  if (asking.has(window)) return logger.info('对话框已显示，忽略重复的导航请求:', what)
-  asking.add(window)
+  if (isDialogShowing.has(window)) return logger.info('对话框已显示，忽略重复的导航请求:', what)
+  isDialogShowing.add(window)
   try {
     await question()
   } catch (error) {
     logger.error('对话框显示错误:', error)
   } finally {
-    asking.delete(window)
+    isDialogShowing.delete(window)
   }
 }

@@ -1,5 +1,5 @@
 import { MarkdownBlockType } from '../markdown/tokens.ts'
-import { textOfHtml } from '../text/html_text.ts'
+import { removeHtml } from '../text/html_text.ts'
 import { PageTextConverter } from './page_text_converter.ts'
 import { PageTextRenderer } from './page_text_dialect.ts'
 import { PAGE_LOAD_OPTIONS } from './page_text_options.ts'
@@ -14,5 +14,5 @@ export function htmlOfPage(stored: string): string {
 /** The words of one of its blocks, without their marks. */
 export function wordsOfBlock(text: string): string {
   const [html = ''] = new PageTextRenderer(PAGE_LOAD_OPTIONS).render([{ type: MarkdownBlockType.Paragraph, text }])
-  return textOfHtml(html)
+  return removeHtml(html)
 }

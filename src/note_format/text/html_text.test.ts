@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { markdownOfHtml } from './html_markdown.ts'
-import { textOfHtml } from './html_text.ts'
+import { removeHtml } from './html_text.ts'
 
 const TASK = 'class="vizevid-task-item'
 
@@ -40,5 +40,5 @@ test.each<[what: string, html: string, markdown: string, plain: string]>([
   ],
 ])('%s', (_case, html, markdown, plain) => {
   expect(markdownOfHtml(html)).toBe(markdown)
-  expect(textOfHtml(html)).toBe(plain)
+  expect(removeHtml(html)).toBe(plain)
 })

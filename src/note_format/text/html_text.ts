@@ -14,7 +14,7 @@ const WITHOUT_TEXT = new Set(['script', 'style', 'title'])
  * The plain text of stored HTML, for lists, searches and versions: a line for each block that has words, and a blank
  * between the cells of a row. Its time is in proportion to the length, whatever the HTML.
  */
-export function textOfHtml(html: string): string {
+export function removeHtml(html: string): string {
   const source = dropEscapedLineBreaks(html)
   const pieces: string[] = []
   let hiddenBy = ''
@@ -49,9 +49,6 @@ export function textOfHtml(html: string): string {
     .replace(/ ?[\n\r][\n\r ]*/g, '\n')
     .trim()
 }
-
-/** The same in one line. */
-export const lineOfHtml = (html: string): string => textOfHtml(html).replaceAll('\n', ' ')
 
 /** Without the signs that only help the editor, and with plain blanks. */
 export const visibleText = (text: string): string => text.replace(/[\u200B\uFEFF]/g, '').replaceAll('\u00A0', ' ')

@@ -13,7 +13,7 @@ import { NoteRelationsService } from '../../domains/note/service/note_relations_
 import type { ComplexContent } from '../../domains/note/service/recognition.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import {
   addPic,
   addRoleName,
@@ -172,7 +172,7 @@ async function appendBlockText({ richNote }: TextNoteModel, noteId: string, bloc
       LOG_ERR('[generation] unreadable words', noteId, file, error)
     }
   } else if (_audio) addText(richNote, spokenText(stored))
-  else if (_text) addText(richNote, textOfHtml(stored))
+  else if (_text) addText(richNote, removeHtml(stored))
   else addText(richNote, stored)
 }
 

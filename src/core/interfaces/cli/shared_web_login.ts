@@ -45,11 +45,11 @@ export function runSharedWebLogin(): Promise<boolean> {
 }
 
 /** The login page, once it is shown; nothing when there is none. */
-export const waitForSharedWebLogin = async (): Promise<ShownPage | undefined> => activeWebLogin?.page
+export const waitForSharedWebLoginReady = async (): Promise<ShownPage | undefined> => activeWebLogin?.page
 
 /** The same, and opens the page once more. */
 export async function reopenSharedWebLogin(): Promise<ShownPage | undefined> {
-  const page = await waitForSharedWebLogin()
+  const page = await waitForSharedWebLoginReady()
   if (!page) return undefined
   cliLog.info('[CLI 本机登录] 已重新使用当前临时登录服务打开浏览器页面')
   return openDefaultBrowser(page.address)

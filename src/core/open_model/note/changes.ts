@@ -131,7 +131,7 @@ export class OpenModelNoteChanges {
 
   /** Their current ids, each once. */
   private async changeableNotes(ids: readonly string[]): Promise<string[]> {
-    const notes = await Promise.all(ids.map((id) => OpenModelNoteService.getInstance().findExistingNote(id)))
+    const notes = await Promise.all(ids.map((id) => OpenModelNoteService.getInstance().getExistingNote(id)))
     assertAllowed(notes)
     return [...new Set(notes.map((note) => note.noteId))]
   }

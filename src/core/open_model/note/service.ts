@@ -89,7 +89,7 @@ export class OpenModelNoteService {
   }
 
   async getFileContent(id: string): Promise<OpenModelNoteContent> {
-    const note = await this.findExistingNote(id)
+    const note = await this.getExistingNote(id)
     if (!isOpenModelNoteOutOfCliRange(note.createTime, createOpenModelNoteCliAccessContext()))
       return this.getFileContentUnchecked(note)
     return {
@@ -103,11 +103,11 @@ export class OpenModelNoteService {
 
   /** For the program's own readers, which the command line's range of days does not bind. */
   async getFileContentForInternalConsumer(id: string): Promise<OpenModelNoteContent> {
-    return this.getFileContentUnchecked(await this.findExistingNote(id))
+    return this.getFileContentUnchecked(await this.getExistingNote(id))
   }
 
   /** Also by the local id that a note had before its first push. */
-  async findExistingNote(id: string): Promise<StoredNote> {
+  async getExistingNote(id: string): Promise<StoredNote> {
     const note = await findNoteByAnyId(id)
     if (!note || !isLiveNote(note)) throw new Error('文件不存在')
     return note

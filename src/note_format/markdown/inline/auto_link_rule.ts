@@ -1,4 +1,4 @@
-import { bracketEnd } from '../../../base/utils/bracket_end.ts'
+import { findStructuralBoundary } from '../../../base/utils/bracket_end.ts'
 import type { InlineRule } from '../tokens.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
 import { OpenTags, splitTags } from './tags.ts'
@@ -35,7 +35,7 @@ function renderLink(candidate: string): string {
 /** The address without what belongs to the sentence around it. */
 function splitUrlBoundary(candidate: string): string {
   const [address = ''] = candidate.split(SENTENCE_MARK, 1)
-  let end = bracketEnd(address)
+  let end = findStructuralBoundary(address)
   while (end > 0 && '.,!?;:'.includes(candidate[end - 1] ?? '') && !endsWithEntity(candidate, end)) end--
   return candidate.slice(0, end)
 }

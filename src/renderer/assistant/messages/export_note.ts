@@ -2,7 +2,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { addressPath } from '../../../base/utils/path_text.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
 import { findFiles } from '../../shared/local_files.ts'
@@ -27,7 +27,7 @@ export async function createNoteFromHtml(noteName: string, html: string): Promis
   if (title?.nextElementSibling && content.querySelectorAll(title.localName).length === 1) title.remove()
   const pictures = await rewriteExportHtmlImages(content)
   const stored = htmlOf(content).trim()
-  const { code, msg, data } = await coreApi.createNote({ noteName, html: stored, contentText: textOfHtml(stored) })
+  const { code, msg, data } = await coreApi.createNote({ noteName, html: stored, contentText: removeHtml(stored) })
   if (code !== 200 || !data) throw new Error(msg || '导出为文字笔记失败')
   if (!data.noteId) throw new Error('创建文字笔记失败')
   for (const { sourcePath, objectName } of pictures) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { backUpBeforeEnd, flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { beginFile, placeOfFile, readOpenedFile, saveOpenedFile } from './pane_drafts.ts'
+import { beginFile, placeOfFile, readOpenedFile, saveEditedMarkdownFile } from './pane_drafts.ts'
 
 const backups = () => Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))
 
@@ -20,7 +20,7 @@ test('an edit that cannot be written is shown again, has a backup, and gets into
     return file?.text
   }
   await open()
-  saveOpenedFile('/a.md', 'ab')
+  saveEditedMarkdownFile('/a.md', 'ab')
   await flushDrafts()
   expect(document.body.textContent).toContain('保存 Markdown 文件失败')
   expect(await open()).toBe('ab')
@@ -28,12 +28,12 @@ test('an edit that cannot be written is shown again, has a backup, and gets into
   expect(backups()).toHaveLength(1)
 
   disk.isFull = false
-  saveOpenedFile('/a.md', 'abc')
+  saveEditedMarkdownFile('/a.md', 'abc')
   await flushDrafts()
   expect([disk.text, backups(), placeOfFile('/a.md')]).toEqual(['abc', [], '/a.md'])
 
   disk.text = 'x'
-  saveOpenedFile('/a.md', 'abcd')
+  saveEditedMarkdownFile('/a.md', 'abcd')
   await flushDrafts()
   expect([disk.text, placeOfFile('/a.md')]).toEqual(['x', '/a.md.copy'])
 })

@@ -77,7 +77,7 @@ export function beginFile(opened: string, { text, isDraft }: OpenedFile): void {
   if (!isDraft) places.set(opened, { path: opened, text })
 }
 
-export function saveOpenedFile(opened: string, text: string): void {
+export function saveEditedMarkdownFile(opened: string, text: string): void {
   const base = places.get(opened) ?? fileDrafts.unsaved(opened)?.base
   if (base && (base.text !== text || fileDrafts.unsaved(opened))) void fileDrafts.save(opened, { base, text })
 }

@@ -1,5 +1,5 @@
 import { IdEventEmitter } from '../../../base/event/id_event_emitter.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { loadPageTextEditor } from '../../editor/manager.ts'
 import type { DisableModule, NoteEditor } from '../../editor/types.ts'
 import { type CssVariables, setVariables } from '../devices/text_measures.ts'
@@ -102,7 +102,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   }
 
   getContentText(): string {
-    return textOfHtml(this.getContent())
+    return removeHtml(this.getContent())
   }
 
   /** In pixels of the page. */

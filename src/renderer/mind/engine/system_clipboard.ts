@@ -18,7 +18,7 @@ export async function readClipboardText(clipboard: SystemClipboard): Promise<Cli
   const [text, html, picture] = await Promise.all(['text/plain', 'text/html', 'image/png'].map(blobOf))
   const markup = (await html?.text()) ?? ''
   const nodes = decodeClipboardHtml(markup)
-  return { plainText: (await text?.text()) || (nodes ? '' : textOfHtml(markup)), nodes, picture }
+  return { plainText: (await text?.text()) || (nodes ? '' : toSafeText(markup)), nodes, picture }
 }
 
 export function writeClipboard(
@@ -39,7 +39,7 @@ export async function loadPastedPicture(picture: Blob): Promise<{ url: string; w
   return { url, width, height }
 }
 
-function textOfHtml(html: string): string {
+function toSafeText(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   for (const unseen of body.querySelectorAll('script, style')) unseen.remove()
   for (const block of body.querySelectorAll('br, p, div, li, tr, h1, h2, h3, h4, h5, h6')) block.after('\n')

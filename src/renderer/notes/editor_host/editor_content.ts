@@ -1,6 +1,6 @@
 import { unescapeStoredHtml } from '../../../base/stored_html.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import {
   isEditorReady,
@@ -41,7 +41,7 @@ let filledBy = ''
 export function takeEditorSnapshot(session: RichEditorSession | undefined): EditorSnapshot | undefined {
   if (!session || session.sessionId !== filledBy || !isRichEditorSessionActive(session)) return undefined
   const html = readEditorHtml()
-  return { session, html, text: textOfHtml(html) }
+  return { session, html, text: removeHtml(html) }
 }
 
 export const readEditorMarkdown = (): string => window.JSHook?.getContentMd?.() ?? ''

@@ -9,7 +9,7 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { savesSettled, showStored } from '../open/drafts.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -104,7 +104,7 @@ export async function runSummaryCleanupOnEnter(): Promise<void> {
 
 export async function createTextNoteFromSummary(label: string, html: string): Promise<void> {
   const { activeNoteItem: source } = noteListState
-  const text = textOfHtml(html)
+  const text = removeHtml(html)
   const name = decodeName(source?.noteName) || filterTime(Date.now())
   const place = { dirId: source?.dir ?? '0', dirName: source?.dirName ?? '默认' }
   const failure = '创建文字笔记失败，请重试'

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { AiResult } from '../../../base/event/tables/editor_events.ts'
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
 import { resetEditorUndo, takeEditorSnapshot, writeEditorContent } from '../../notes/editor_host/editor_content.ts'
@@ -223,7 +223,7 @@ export async function finishReport(result: AiResult): Promise<void> {
   const snapshot = takeEditorSnapshot(report.session)
   const isWritten = code === AI_CODE.DONE && !!snapshot?.text
   if (isWritten && snapshot) {
-    if (textOfHtml(report.html)) showOver(report, snapshot.html)
+    if (removeHtml(report.html)) showOver(report, snapshot.html)
     else show(report, snapshot.html)
     const isStored = await store(report, snapshot.html)
     return trackResult(counts, isStored ? '' : 'network_error')

@@ -18,14 +18,15 @@ export const MEMORY_FILES: readonly [MemoryFile, MemoryFile] = [
   { source: 'user', name: 'USER.md', label: '用户画像' },
 ]
 
-export const MEMORY_FOLDER = 'memories'
+export const LOCAL_MEMORY_DIRECTORY_NAME = 'memories'
 const MEMORY_LOCK_STALE_MS = 30_000
 const MEMORY_LOCK_RETRY_MS = 25
 const MEMORY_LOCK_TIMEOUT_MS = 10_000
 
-export const memoryPathOf = (root: string, file: MemoryFile): string => join(root, MEMORY_FOLDER, file.name)
+export const memoryPathOf = (root: string, file: MemoryFile): string =>
+  join(root, LOCAL_MEMORY_DIRECTORY_NAME, file.name)
 
-export const ownerMarkOf = (root: string): string => join(root, MEMORY_FOLDER, 'owner')
+export const ownerMarkOf = (root: string): string => join(root, LOCAL_MEMORY_DIRECTORY_NAME, 'owner')
 
 /** The id of the user whose memory it is. */
 export const readMemoryOwner = async (root: string): Promise<string | undefined> =>

@@ -6,7 +6,7 @@ import { renameWhenFree, writeWholeFile } from '../../../../base/node/whole_file
 import { bareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
-import { MEMORY_FOLDER, ownerMarkOf, readMemoryOwner } from './memory_files.ts'
+import { LOCAL_MEMORY_DIRECTORY_NAME, ownerMarkOf, readMemoryOwner } from './memory_files.ts'
 
 const changes = new KeyedQueue()
 
@@ -26,7 +26,7 @@ export async function bringOwnMemory(root: string): Promise<boolean> {
 
 /** A memory that bears no name yet is the present user's. */
 async function changeOver(root: string, userId: string): Promise<void> {
-  const folder = join(root, MEMORY_FOLDER)
+  const folder = join(root, LOCAL_MEMORY_DIRECTORY_NAME)
   const asideOf = (user: string) => `${folder}-of-${bareName(user)}`
   const owner = await readMemoryOwner(root)
   if (owner === userId) return

@@ -3,7 +3,7 @@ import type { RichNoteHistoryPayload } from '../../../../base/model/note_history
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
-import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
@@ -49,7 +49,7 @@ export async function storeRichVersion(
   const service = RichNoteService.getInstance()
   const { title, html, extContent } = withNotePictures(payload, noteId, resources)
   await nextTurn()
-  const contentText = textOfHtml(html)
+  const contentText = removeHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }
   await service.saveContent(
     noteId,

@@ -9,7 +9,7 @@ import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/not
 import { isBareName } from '../../../../base/outside_names.ts'
 import { cutText } from '../../../../base/utils/string_utils.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
-import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { imageCompress, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -63,7 +63,7 @@ export class MixtureNoteService extends MixturePageStore {
     const record: StoredNote = {
       noteId,
       noteName,
-      summary: cutText(textOfHtml(htmlOfPage(markdown)), SUMMARY_LENGTH),
+      summary: cutText(removeHtml(htmlOfPage(markdown)), SUMMARY_LENGTH),
       createTime: now,
       updateTime: now,
       syntime: 0,

@@ -8,7 +8,7 @@ import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { STORED_CLASS } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { textOf } from '../../../../base/read_values.ts'
-import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
@@ -72,7 +72,7 @@ export class RichNoteService extends NoteService {
   ): Promise<CreatedRichNote> {
     const now = Date.now()
     const noteId = `local${timeUuid()}`
-    const text = contentText.trim() || textOfHtml(html)
+    const text = contentText.trim() || removeHtml(html)
     const record: StoredNote = {
       noteId,
       noteName,

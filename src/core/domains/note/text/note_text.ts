@@ -8,13 +8,13 @@ import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { listOf, parseJson, textOf } from '../../../../base/read_values.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
 import { markdownOfHtml } from '../../../../note_format/text/html_markdown.ts'
-import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import {
   extractStructuredText,
   joinParts,
-  readMindMap,
+  readMindMarkdown,
   readOcrJson,
-  readTranscript,
+  readRecordLikeTextFile,
   readWordsJson,
   uniqueTextParts,
 } from './resource_text.ts'
@@ -64,7 +64,7 @@ export async function searchedTexts(type: string, note: NoteJson, read: Source['
 const withContent = (note: NoteJson): NoteJson =>
   typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
 
-const ofHtml = (html: string, { form }: Source): string => (form === 'plain' ? textOfHtml(html) : markdownOfHtml(html))
+const ofHtml = (html: string, { form }: Source): string => (form === 'plain' ? removeHtml(html) : markdownOfHtml(html))
 
 /** What older versions stored as a note's text may lack signs and line ends, so its HTML counts. */
 function getRichContent({ contentText, html }: NoteJson, source: Source): string {
@@ -73,7 +73,7 @@ function getRichContent({ contentText, html }: NoteJson, source: Source): string
 
 async function getRecordContent({ content }: NoteJson, source: Source): Promise<string> {
   const { text, record } = fieldsOf(content)
-  const transcript = readTranscript(await source.read(fieldsOf(text)['onlineTransferTextPath']), source.form)
+  const transcript = readRecordLikeTextFile(await source.read(fieldsOf(text)['onlineTransferTextPath']), source.form)
   const pages = listOf(fieldsOf(record)['pageList']).map(getRecordHandwritingContent)
   const handwriting = joinPages(pages, source, '##')
   const heading = source.form === 'plain' ? '' : '# 手写OCR'
@@ -110,15 +110,15 @@ async function readComplexPage(page: ComplexPageView, source: Source): Promise<s
 async function getBlockContent(block: ComplexBlockView, source: Source, hasConvertText: boolean): Promise<string> {
   const { read, form } = source
   const { _write, _audio, _text, _image, _title } = block
-  if (_audio) return readTranscript(await read(_audio.text), form)
+  if (_audio) return readRecordLikeTextFile(await read(_audio.text), form)
   if (_text) return ofHtml(await read(_text.text), source)
   if (_title) return read(_title.text)
-  if (_image?.mind) return readMindMap(await read(_image.mind), form)
+  if (_image?.mind) return readMindMarkdown(await read(_image.mind), form)
   return hasConvertText ? '' : readWordsJson(await read((_write ?? _image)?.text))
 }
 
 async function getMindContent({ content }: NoteJson, { read, form }: Source): Promise<string> {
-  return readMindMap(await read(fieldsOf(fieldsOf(content)['src'])['mind_map.json']), form)
+  return readMindMarkdown(await read(fieldsOf(fieldsOf(content)['src'])['mind_map.json']), form)
 }
 
 async function getMixtureContent(note: NoteJson, source: Source): Promise<string> {
@@ -128,7 +128,7 @@ async function getMixtureContent(note: NoteJson, source: Source): Promise<string
 }
 
 const readMixtureTranscript = async ({ content }: NoteJson, { read, form }: Source): Promise<string> =>
-  readTranscript(await read(fieldsOf(fieldsOf(content)['audioSrc'])['audio.json']), form)
+  readRecordLikeTextFile(await read(fieldsOf(fieldsOf(content)['audioSrc'])['audio.json']), form)
 
 function readMixturePages({ content }: NoteJson, source: Source): Promise<string[]> {
   const { read, withHidden } = source

@@ -9,15 +9,15 @@ type Fields = Readonly<Record<string, unknown>>
 const SENTENCE_END = /[.。！!？?]\s*$/
 
 /** A transcript; a file that holds no list of segments is plain text. For searches, a translation is added to what was said. */
-export function readTranscript(file: string, form: TextForm): string {
+export function readRecordLikeTextFile(file: string, form: TextForm): string {
   const parsed = parseJson(file)
   const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
   if (!Array.isArray(items)) return file
   const segments = items.map(fieldsOf)
-  const said = linesOf(segments, () => 'content', form)
+  const said = formatRecordItems(segments, () => 'content', form)
   const isTranslated = (item: Fields) => roleSeparation.isTranslateModel(Number(item['type']))
   if (!segments.some(isTranslated)) return said
-  const shown = linesOf(segments, (item) => (isTranslated(item) ? 'translate' : 'content'), form)
+  const shown = formatRecordItems(segments, (item) => (isTranslated(item) ? 'translate' : 'content'), form)
   return form === 'plain' ? joinParts([said, shown]) : shown
 }
 
@@ -28,7 +28,7 @@ export function readWordsJson(file: string): string {
 }
 
 /** The map as an indented list; its bare texts for searches. */
-export function readMindMap(file: string, form: TextForm): string {
+export function readMindMarkdown(file: string, form: TextForm): string {
   const map = parseJson(file)
   const lines: string[] = []
   const stack = [{ node: fieldsOf(map)['root'] ?? map, depth: 0 }]
@@ -62,7 +62,7 @@ export const joinParts = (parts: readonly string[], separator = '\n'): string =>
 export const uniqueTextParts = (parts: readonly string[]): string => joinParts([...new Set(parts)])
 
 /** One line for each sentence and each speaker's name; for searches, all sentences of a speaker read on in one. */
-function linesOf(segments: readonly Fields[], fieldOf: (item: Fields) => string, form: TextForm): string {
+function formatRecordItems(segments: readonly Fields[], fieldOf: (item: Fields) => string, form: TextForm): string {
   const lines: string[] = []
   let sentence = ''
   const endSentence = () => {

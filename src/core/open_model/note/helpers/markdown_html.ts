@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
 import { MarkdownConverter } from '../../../../note_format/markdown/markdown_converter.ts'
 import { RICH_EDITOR_OPTIONS } from '../../../../note_format/markdown/options.ts'
-import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
 
@@ -37,7 +37,7 @@ export async function convertMarkdown(markdown: string, noteName: string): Promi
 
 export function toNewText(markdown: string, noteName: string): { readonly html: string; readonly text: string } {
   const html = markdownToHtml(markdown, noteName)
-  return { html, text: textOfHtml(html) }
+  return { html, text: removeHtml(html) }
 }
 
 /**
@@ -51,7 +51,7 @@ function markdownToHtml(markdown: string, noteName: string): string {
     converter.parse(markdown)
     const blocks = converter.renderBlocks().filter((block) => !BLANK_LINE.test(block))
     const [first = '', ...rest] = blocks
-    const isName = first.startsWith('<h1') && textOfHtml(first) === noteName.trim()
+    const isName = first.startsWith('<h1') && removeHtml(first) === noteName.trim()
     return (isName ? rest : blocks).join('')
   } catch (error) {
     LOG_WRN('[open-model-note] Markdown is stored as plain text', error)

@@ -19,7 +19,7 @@ export class PermissionReplies {
   private refusals: readonly Refusal[] = []
 
   async allow(runtime: RuntimeRef, ask: OpenAsk): Promise<void> {
-    await reply(runtime, ask, 'once')
+    await replyPermissionRequest(runtime, ask, 'once')
     await this.sendRefusals(runtime, ask.sessionId)
   }
 
@@ -38,14 +38,14 @@ export class PermissionReplies {
     if (open.some((one) => one.sessionID === sessionId && one.tool?.messageID === messageId && !isDue(one))) return
     this.refusals = this.refusals.filter((one) => one.sessionId !== sessionId)
     for (const refusal of due)
-      await reply(runtime, refusal, 'reject', refusal.message).catch((error: unknown) => {
+      await replyPermissionRequest(runtime, refusal, 'reject', refusal.message).catch((error: unknown) => {
         // The first refusal has settled the others.
         if (refusal === due[0] || fieldsOf(error).status !== 404) throw error
       })
   }
 }
 
-async function reply(
+async function replyPermissionRequest(
   { client, cwd: directory }: RuntimeRef,
   { id: requestID }: OpenAsk,
   answer: 'once' | 'reject',

@@ -1,6 +1,6 @@
 /** The assistant fetches only pages whose address the user has written in this turn's message, and never searches the web. */
 import { isLocalApi } from '../../../../../base/loopback_host.ts'
-import { bracketEnd } from '../../../../../base/utils/bracket_end.ts'
+import { findStructuralBoundary } from '../../../../../base/utils/bracket_end.ts'
 import { trimText } from '../../common/text_utils.ts'
 import type { PermissionAsk } from './permission_ask.ts'
 
@@ -10,7 +10,7 @@ const ADDRESS = /(?<!\w)(?:https?:\/\/|www\.)[^\s<>"“”`，。！？、；：
 const SENTENCE_MARKS = /[.,;:!?'…]+$/
 
 /** The address that a request goes to; undefined for anything but http. The fragment never leaves this computer. */
-function parseAddress(text: unknown): string | undefined {
+function normalizeWebfetchUrl(text: unknown): string | undefined {
   if (typeof text !== 'string') return undefined
   const address = /^www\./i.test(text) ? `https://${text}` : text
   if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return undefined
@@ -27,7 +27,9 @@ export function extractExplicitWebfetchUrlsFromText(text: unknown): string[] {
   const readings = runs.flatMap((run) => [run, run.replace(/\P{ASCII}.*$/su, '')])
   return [
     ...new Set(
-      readings.flatMap((run) => parseAddress(run.slice(0, bracketEnd(run)).replace(SENTENCE_MARKS, '')) ?? []),
+      readings.flatMap(
+        (run) => normalizeWebfetchUrl(run.slice(0, findStructuralBoundary(run)).replace(SENTENCE_MARKS, '')) ?? [],
+      ),
     ),
   ]
 }
@@ -40,7 +42,7 @@ export function shouldAllowExplicitWebfetchPermission(
   { permission, patterns, metadata }: PermissionAsk,
   written: readonly string[],
 ): boolean {
-  const addresses = [...patterns, metadata.url].filter(Boolean).map(parseAddress)
+  const addresses = [...patterns, metadata.url].filter(Boolean).map(normalizeWebfetchUrl)
   const isWritten = addresses.every((address) => address !== undefined && written.includes(address))
   return permission === 'webfetch' && addresses.length > 0 && isWritten
 }
