@@ -52,16 +52,15 @@ const at = (time: string, ...dates: number[]) => dates.map((date) => `${date} ${
 afterEach(() => vi.unstubAllEnvs())
 
 describe.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Kiritimati'])('in %s', (zone) => {
-  test.each<[string, number, ChangeScope, number[]]>([
-    ['the first one', 2, 'one', [7, 9, 14, 16]],
-    ['one in the middle', 7, 'one', [2, 9, 14, 16]],
-    ['the last one', 16, 'one', [2, 7, 9, 14]],
-    ['all from the first', 2, 'future', []],
-    ['all from a later one', 9, 'future', [2, 7]],
-    ['all', 9, 'all', []],
-  ])('deleting %s of a series', (_case, date, scope, dates) => {
+  test.each([
+    ['the first one', 2, false, [7, 9, 14, 16]],
+    ['one in the middle', 7, false, [2, 9, 14, 16]],
+    ['the last one', 16, false, [2, 7, 9, 14]],
+    ['all from the first', 2, true, []],
+    ['all from a later one', 9, true, [2, 7]],
+  ])('deleting %s of a series', (_case, date, withLater, dates) => {
     vi.stubEnv('TZ', zone)
-    const plan = planEventDeletion(series(), march(date), scope)
+    const plan = planEventDeletion(series(), march(date), withLater)
     expect(left(series(), plan)).toEqual(at('23:30', ...dates))
     for (const part of plan.create) {
       expect([part.title, remarkOf({ ...part, sn: '' })]).toEqual(['夜班', '带灯'])

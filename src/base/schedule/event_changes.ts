@@ -38,8 +38,8 @@ export interface EventEdit {
 
 export interface EventDeletion {
   readonly day: string
-  /** "series" takes the later parts of the series along. */
-  readonly scope: ChangeScope | 'series'
+  /** Of a series "all" takes the later parts along. */
+  readonly scope: ChangeScope
 }
 
 /** What somebody wants of the calendar. */
@@ -62,7 +62,7 @@ export interface EventPlan {
 export const RepeatDeleteScope = [
   { label: 1, value: '仅删除此事件', name: 'current', scope: 'one' },
   { label: 2, value: '删除所有将来事件', name: 'future', scope: 'future' },
-  { label: 3, value: '全部删除', name: 'all_repeat', scope: 'series' },
+  { label: 3, value: '全部删除', name: 'all_repeat', scope: 'all' },
 ] as const
 export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]
 
@@ -87,9 +87,9 @@ export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, t
   timeZone,
 })
 
-export function planEventDeletion(old: ScheduleRecord, day: string, scope: ChangeScope): EventPlan {
-  if (!old.repeatDays || scope === 'all') return { create: [] }
-  return cutAt(old, day, scope === 'one' ? continueAfter(old, day) : undefined)
+export function planEventDeletion(old: ScheduleRecord, day: string, withLater: boolean): EventPlan {
+  if (!old.repeatDays) return { create: [] }
+  return cutAt(old, day, withLater ? undefined : continueAfter(old, day))
 }
 
 /** Undefined when the occurrence that was opened is no longer there. `isFollowed`: another part of the series comes next. */

@@ -37,21 +37,17 @@ type Fields = Partial<EventFields>
 
 /** Empty when there is nothing left to delete. */
 export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion): PartPlan[] {
-  const { parts, opened } = event
-  if (scope === 'series') return planDeletion(event, { day: firstDayOf(opened.record), scope: 'future' })
-  const isWhole = scope === 'all' && parts.includes(opened)
-  const held = isWhole ? opened : holderOf(event, day)
-  const start = startOf(event, day)
-  return parts.flatMap((part) => {
-    if (part !== held && scope !== 'future') return []
-    const { record } = part
-    const own = dayIn(record, event, day)
-    if (part === held)
-      return [{ record, plan: planEventDeletion(record, own, scope === 'all' && !isWhole ? 'one' : scope) }]
+  const { record: opened } = event.opened
+  if (scope === 'all' && opened.repeatDays) return planDeletion(event, { day: firstDayOf(opened), scope: 'future' })
+  const { start, places, held } = locate(event, day)
+  return places.flatMap((place) => {
+    const { record, day: own } = place
+    if (place === held) return [{ record, plan: planEventDeletion(record, own, scope === 'future') }]
+    if (scope !== 'future') return []
     // On a journey an earlier part may have its last time on the same day.
     const from = occurrenceOn(record, own).start < start ? shiftDay(own, 1) : own
     const isLater = record.repeatDays ? reaches(record, from) : firstStartOf(record) >= start
-    return isLater ? [{ record, plan: planEventDeletion(record, from, scope) }] : []
+    return isLater ? [{ record, plan: planEventDeletion(record, from, true) }] : []
   })
 }
 
@@ -59,19 +55,15 @@ export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion):
 export function planEdit(event: OpenedEvent, edit: EventEdit, now: number): PartPlan[] {
   const { parts, opened } = event
   const { scope, day = firstDayOf(opened.record), following } = edit
-  const held = scope === 'all' && parts.includes(opened) ? opened : holderOf(event, day)
+  const { start, places, ...found } = locate(event, day)
+  const held = (scope === 'all' && places.find(({ record }) => record === opened.record)) || found.held
   if (!held) return []
   const old = held.record
   const isSeries = !!opened.record.repeatDays
   const { repeatDays: _rule, ...ofOne } = edit.fields
-  const own: EventEdit = {
-    ...edit,
-    fields: isSeries && !old.repeatDays ? ofOne : edit.fields,
-    day: dayIn(old, event, day),
-  }
-  const start = startOf(event, day)
+  const own: EventEdit = { ...edit, fields: isSeries && !old.repeatDays ? ofOne : edit.fields, day: held.day }
   const shared = scope === 'one' ? following : edit.fields
-  const later = isSeries && shared ? parts.filter((part) => part !== held && firstStartOf(part.record) > start) : []
+  const later = isSeries && shared ? places.filter((part) => part !== held && firstStartOf(part.record) > start) : []
   const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && own.fields.startTime !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(own.fields.startTime ?? 0)) : 0
   const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
@@ -87,7 +79,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number): Part
 /** What has not begun yet goes. */
 function planEnd(series: ScheduleRecord, now: number): EventPlan | undefined {
   const day = firstOpenDay(series, now)
-  return reaches(series, day) ? planEventDeletion(series, day, 'future') : undefined
+  return reaches(series, day) ? planEventDeletion(series, day, true) : undefined
 }
 
 const isFollowed = (record: ScheduleRecord, parts: readonly SeriesPart[]): boolean =>
@@ -131,24 +123,22 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
   return [cutDay, shiftDay(last, 1)].toSorted().at(-1) ?? first
 }
 
-/** One that was moved is looked for last: its day may be that of another time zone. */
-function holderOf(event: OpenedEvent, day: string): SeriesPart | undefined {
-  const { parts, opened } = event
-  const { repeatDays } = opened.record
-  const place = repeatDays ? day : opened.cutDay
-  const holds = ({ record, cutDay }: SeriesPart) => {
-    if (!record.repeatDays) return cutDay === place
-    return (!!repeatDays || !place) && occursOn(record, dayIn(record, event, day))
-  }
-  const rankOf = (part: SeriesPart) => (part === opened ? 0 : !part.record.repeatDays === !repeatDays ? 1 : 2)
-  return parts.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
+/** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
+function locate({ parts, opened }: OpenedEvent, day: string) {
+  const { record: old, cutDay: openedCut } = opened
+  const { repeatDays } = old
+  const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
+  const places = parts.map((part) => {
+    const isSameDay = part === opened || isWholeDays(old)
+    return { ...part, day: isSameDay ? day : ruleDay(part.record, start) }
+  })
+  const place = repeatDays ? day : openedCut
+  const holds = ({ record, cutDay, day: own }: (typeof places)[number]) =>
+    record.repeatDays ? (!!repeatDays || !place) && occursOn(record, own) : cutDay === place
+  // One that was moved is looked for last: its day may be that of another time zone.
+  const rankOf = ({ record }: SeriesPart) => (record === old ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
+  const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
+  return { start, places, held }
 }
-
-/** The day of the occurrence by the clock of another part. */
-const dayIn = (record: ScheduleRecord, event: OpenedEvent, day: string): string =>
-  record === event.opened.record || isWholeDays(event.opened.record) ? day : ruleDay(record, startOf(event, day))
-
-const startOf = ({ opened: { record } }: OpenedEvent, day: string): number =>
-  record.repeatDays ? occurrenceOn(record, day).start : firstStartOf(record)
 
 const firstStartOf = (record: ScheduleRecord): number => occurrenceOn(record, firstDayOf(record)).start

@@ -200,6 +200,9 @@ test('a moved and a split event are announced and reach the cloud without a sync
   const expected = [['周会'], ['看展'], ['周会'], ['新周会']]
   expect(await days(tool)).toEqual(expected)
   await expect.poll(async () => (await other.sync({ event: 'calendar' })) && days(otherTool)).toEqual(expected)
+  // the later part of the series goes with it
+  await calendar('delete', { type: 'event', uuid: series.uuid })
+  expect(await days(tool)).toEqual([[], ['看展'], [], []])
   expect(await device.core.readLog('note')).not.toContain('看展')
 })
 

@@ -79,7 +79,7 @@ class SeriesWalk {
       const other = this.random.pick(this.devices)
       const fresh = await this.open(other)
       if (this.random.below(8)) await this.change(other, fresh)
-      else await this.delete(other, fresh, 'series')
+      else await this.delete(other, fresh, 'all')
     }
     await this.change(device, opened)
   }
@@ -120,8 +120,8 @@ class SeriesWalk {
     const { week, isSingle } = meeting
     const scope = isSingle ? 'all' : wanted
     this.tell(device, `deletes ${scope} of`, textOf(meeting))
-    const from = scope === 'series' ? firstWeek : week
-    const isOne = scope === 'one' || scope === 'all'
+    const from = scope === 'all' ? firstWeek : week
+    const isOne = scope === 'one' || isSingle
     this.meetings = this.meetings.filter((one) => (isOne ? one.week !== week : one.week < from))
     await this.send(device, { kind: 'delete', event, deletion: { day: this.dayOf(week), scope } })
   }

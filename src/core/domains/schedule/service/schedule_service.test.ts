@@ -140,7 +140,7 @@ test('the whole series is the opened part with all later ones, and nothing else 
   for (const one of [cancel(second), rename(fourth)]) await schedules.applyChange(one)
   const { uuid } = repo.getAllSchedule().find(({ startTime }) => startTime === times(third).startTime) ?? event
   const deleteAll = (day: string, opened = event) =>
-    schedules.applyChange({ kind: 'delete', event: opened, deletion: { day, scope: 'series' } })
+    schedules.applyChange({ kind: 'delete', event: opened, deletion: { day, scope: 'all' } })
   await deleteAll(third, { id: 0, uuid })
   expect(repo.getAllSchedule().map((one) => one.uuid)).toEqual([OLD, 'other'])
   await deleteAll(first)

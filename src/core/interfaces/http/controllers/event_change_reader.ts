@@ -26,7 +26,6 @@ const FIELDS: Readonly<Partial<Record<keyof EventFields, FieldType>>> = {
 }
 const DAY = /^\d{4}-\d{2}-\d{2}$/
 const SCOPES = ['one', 'future', 'all'] as const satisfies readonly ChangeScope[]
-const DELETION_SCOPES = [...SCOPES, 'series'] as const
 
 /** Throws for what is no change of an event. */
 export function readEventChange(json: string): EventChange {
@@ -40,10 +39,9 @@ export function readEventChange(json: string): EventChange {
   if (sent['kind'] === 'edit') {
     const edit = fieldsOf(sent['edit'])
     const [fields, following] = [edit['fields'], edit['following']].map(eventFields)
-    return { kind: 'edit', event, edit: { fields: fields ?? {}, following, ...occurrence(edit, SCOPES) } }
+    return { kind: 'edit', event, edit: { fields: fields ?? {}, following, ...occurrence(edit) } }
   }
-  if (sent['kind'] === 'delete')
-    return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion']), DELETION_SCOPES) }
+  if (sent['kind'] === 'delete') return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion'])) }
   throw new TypeError('no change of an event')
 }
 
@@ -59,11 +57,8 @@ function eventRef(sent: unknown): EventRef {
   return { id: Number(id) || 0, uuid: typeof uuid === 'string' ? uuid : undefined }
 }
 
-function occurrence<S>(
-  { day, scope }: Readonly<Record<string, unknown>>,
-  scopes: readonly S[],
-): { day: string; scope: S } {
-  const known = scopes.find((one) => one === scope)
+function occurrence({ day, scope }: Readonly<Record<string, unknown>>): { day: string; scope: ChangeScope } {
+  const known = SCOPES.find((one) => one === scope)
   if (typeof day !== 'string' || !DAY.test(day) || !known) throw new TypeError('no occurrence')
   return { day, scope: known }
 }
