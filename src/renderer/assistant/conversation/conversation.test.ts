@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { normalizeChatMessages } from '../history_store/chat_messages.ts'
 import { type ChatViewMessage, normalizeHistoryMessagesToUi } from './conversation.ts'
-import type { ExecutionProcess } from './execution_process_cache.ts'
+import type { ExecutionProcessCacheRecord } from './execution_process_cache.ts'
 
 test('what this page has asked keeps its place before what came from WeChat later', () => {
   const own = (id: string, role: 'assistant' | 'user', createTime: number): ChatViewMessage => {
@@ -20,7 +20,7 @@ test('what this page has asked keeps its place before what came from WeChat late
 })
 
 test('an answer that was stopped or cut off by closing the page says so, until it is there after all', () => {
-  const process = (uid: string, status: ExecutionProcess['status']): ExecutionProcess => {
+  const process = (uid: string, status: ExecutionProcessCacheRecord['status']): ExecutionProcessCacheRecord => {
     return { uid, status, assistantId: `a${uid}`, requestId: uid, thinkingTime: '', subText: '', runtimeParts: [] }
   }
   const say = (sid: string, uid: string, role: string) => ({ sid, uid, role, content: sid, createTime: 1e12 + 1 })

@@ -4,7 +4,7 @@ import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import type { ChatMessageRecord } from '../history_store/chat_messages.ts'
 import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
-import type { ExecutionProcess } from './execution_process_cache.ts'
+import type { ExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
 import { answerForModel, failedAnswer, keptSubText } from './failed_answers.ts'
 import { answerTextOf, type ReplyRuntimeState, type RuntimePart } from './runtime_parts.ts'
@@ -84,7 +84,7 @@ export const buildConversationContextFromUi = (messages: readonly ChatViewMessag
 /** The stored messages with their cached steps, and what this page has added meanwhile. */
 export function normalizeHistoryMessagesToUi(
   stored: readonly ChatMessageRecord[],
-  processes: readonly ExecutionProcess[],
+  processes: readonly ExecutionProcessCacheRecord[],
   shown: readonly ChatViewMessage[],
 ): ChatViewMessage[] {
   const own = new Map(shown.filter(({ isOwn }) => isOwn).map((message) => [message.id, message]))
@@ -108,7 +108,7 @@ export function normalizeHistoryMessagesToUi(
 /** Answers of which only the question is stored: stopped before the first word, or being written when the page was closed. */
 function findWordlessReplies(
   messages: readonly ChatViewMessage[],
-  processes: readonly ExecutionProcess[],
+  processes: readonly ExecutionProcessCacheRecord[],
 ): ChatViewMessage[] {
   const answered = new Set(messages.flatMap(({ role, uid }) => (role === 'assistant' && uid) || []))
   return processes.flatMap(({ status, uid, assistantId: id, thinkingTime, subText, runtimeParts }) => {

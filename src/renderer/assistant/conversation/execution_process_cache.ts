@@ -2,7 +2,7 @@
 import storag from '../../../base/utils/storage_utils.ts'
 import type { RuntimePart } from './runtime_parts.ts'
 
-export interface ExecutionProcess {
+export interface ExecutionProcessCacheRecord {
   readonly assistantId: string
   readonly uid: string
   readonly requestId: string
@@ -20,7 +20,10 @@ const INDEXES = { user_chat: ['userId', 'chatId'], request: 'requestId', updated
 
 let database: Promise<IDBDatabase> | undefined
 
-export async function saveExecutionProcessCacheRecord(chatId: string, process: ExecutionProcess): Promise<void> {
+export async function saveExecutionProcessCacheRecord(
+  chatId: string,
+  process: ExecutionProcessCacheRecord,
+): Promise<void> {
   const userId = storag.getUserId()
   const updatedAt = Date.now()
   const id = [userId, chatId, process.assistantId].join(':')
@@ -28,8 +31,8 @@ export async function saveExecutionProcessCacheRecord(chatId: string, process: E
   await withStore('readwrite', (store) => store.put(record))
 }
 
-export async function loadExecutionProcessCache(chatId: string): Promise<readonly ExecutionProcess[]> {
-  const records = await withStore<(ExecutionProcess & { expireAt: number })[]>('readonly', (store) =>
+export async function loadExecutionProcessCache(chatId: string): Promise<readonly ExecutionProcessCacheRecord[]> {
+  const records = await withStore<(ExecutionProcessCacheRecord & { expireAt: number })[]>('readonly', (store) =>
     store.index('user_chat').getAll([storag.getUserId(), chatId]),
   )
   return (records ?? []).filter(({ expireAt }) => expireAt > Date.now())

@@ -3,7 +3,7 @@ import { pageStorage } from '../../../base/page_storage.ts'
 import type { ChatDetail } from '../history_store/chat_store.ts'
 import { chatStore } from '../history_store/page_chat_history.ts'
 import { type Conversation, createConversation, normalizeHistoryMessagesToUi } from './conversation.ts'
-import { type ExecutionProcess, loadExecutionProcessCache } from './execution_process_cache.ts'
+import { type ExecutionProcessCacheRecord, loadExecutionProcessCache } from './execution_process_cache.ts'
 import { markRefusedQuestions } from './refused_questions.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 
@@ -65,7 +65,7 @@ async function hydrate(conversation: Conversation): Promise<void> {
 export function showChatDetail(
   conversation: Conversation,
   { messages }: ChatDetail,
-  processes: readonly ExecutionProcess[],
+  processes: readonly ExecutionProcessCacheRecord[],
 ): void {
   const shown = new Map(conversation.messages.map((message) => [message.id, message]))
   const others = processes.filter(({ requestId }) => requestId !== conversation.reply?.requestId)

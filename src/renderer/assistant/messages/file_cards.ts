@@ -2,8 +2,8 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { addressPath } from '../../../base/utils/path_text.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { openMarkdownFile } from '../workspace/note_workspace.ts'
-import { isPictureFile, openFileOfMessage, previewFile } from './open_file.ts'
+import { openMarkdownFileInWorkspace } from '../workspace/note_workspace.ts'
+import { isPictureFile, openMessageFileWithSystem, openMessageImagePreview } from './open_file.ts'
 import { isFileHere } from '../../shared/local_files.ts'
 
 const CARD = '.file-md-item, .file-md-image-preview, a[href^="file:" i]'
@@ -45,10 +45,10 @@ export function ensureFileOpenWithButtons(root: Element): void {
 async function openMessageFile(path: string): Promise<void> {
   if (!path) return DoneMessage.error('文件路径无效')
   if (!(await isFileHere(path))) return DoneMessage.error('文件不存在')
-  if (isPictureFile(path)) return previewFile(path)
-  if (MARKDOWN.test(path)) return openMarkdownFile(path)
+  if (isPictureFile(path)) return openMessageImagePreview(path)
+  if (MARKDOWN.test(path)) return openMarkdownFileInWorkspace(path)
   try {
-    const problem = await openFileOfMessage(path)
+    const problem = await openMessageFileWithSystem(path)
     if (problem) DoneMessage.error(MISSING.test(problem) ? '文件不存在' : problem)
   } catch (error) {
     DoneMessage.error(errorMessage(error) || '打开文件失败')

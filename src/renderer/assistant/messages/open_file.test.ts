@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { openFileOfMessage } from './open_file.ts'
+import { openMessageFileWithSystem } from './open_file.ts'
 
 test('a file that would run is only shown in its folder', async () => {
   const opened: string[] = []
@@ -9,6 +9,6 @@ test('a file that would run is only shown in its folder', async () => {
     return ''
   })
   const programs = ['/a/报告.exe', '/a/报告.exe.', '/a/console.msc', '/a/mail.inetloc']
-  for (const path of [...programs, '/a/报告.docx']) await openFileOfMessage(path)
+  for (const path of [...programs, '/a/报告.docx']) await openMessageFileWithSystem(path)
   expect([fakeBridge.sentOn('bridge:show-item-in-folder'), opened]).toEqual([programs, ['/a/报告.docx']])
 })

@@ -2,7 +2,7 @@
 import { watch } from 'vue'
 import { errorMessage } from '../../../base/error_message.ts'
 import { type Conversation, createConversation } from '../conversation/conversation.ts'
-import { type ExecutionProcess, loadExecutionProcessCache } from '../conversation/execution_process_cache.ts'
+import { type ExecutionProcessCacheRecord, loadExecutionProcessCache } from '../conversation/execution_process_cache.ts'
 import { syncModelSelectionFromWsMessage } from '../conversation/model_selection.ts'
 import { runAssistantReply, stopReplyAtOnce } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
@@ -25,7 +25,7 @@ import {
 type ResolvedQuestion = LatestQuestion &
   NotebookQuestion & {
     readonly detail: ChatDetail
-    readonly processes: readonly ExecutionProcess[]
+    readonly processes: readonly ExecutionProcessCacheRecord[]
     /** As the core names it; empty when none is set up. */
     readonly model: string
   }

@@ -42,12 +42,12 @@ export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPa
   )
   watch([conversation, started], ([shown], [before]) => {
     const [messageId, count] = JSON.parse(started.value) as [string | undefined, number]
-    if (shown === before && isPageShown.value && messageId && count) openNoteItem(messageId, count - 1)
+    if (shown === before && isPageShown.value && messageId && count) openNoteItemInWorkspace(messageId, count - 1)
   })
 }
 
 /** `index` counts the notes of the answer. False when there is nothing in the note yet. */
-export function openNoteItem(messageId: string, index: number): boolean {
+export function openNoteItemInWorkspace(messageId: string, index: number): boolean {
   const conversation = shownConversation.value
   if (!conversation) return false
   const target = { kind: 'note-item', conversation, messageId, index } as const
@@ -74,7 +74,7 @@ export function noteTextOf(card: Element): string {
   return note ? `${note.name}\n${note.body ?? note.live}` : ''
 }
 
-export function openMarkdownFile(filePath: string): void {
+export function openMarkdownFileInWorkspace(filePath: string): void {
   activeNoteEditTarget.value = { kind: 'markdown-file', filePath }
 }
 

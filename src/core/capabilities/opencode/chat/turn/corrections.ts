@@ -4,7 +4,7 @@ import { errorMessage } from '../../../../../base/error_message.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PromptOptions } from './pending_request.ts'
-import { type AgentPrompt, runPrompt } from './prompt_dispatch.ts'
+import { type AgentPromptPayload, runPrompt } from './prompt_dispatch.ts'
 import type { PendingResult } from './reply_choice.ts'
 import type { Turn } from './turn.ts'
 
@@ -25,7 +25,7 @@ export interface CorrectionSession {
   readonly turn: Turn
   readonly runtime: RuntimeRef
   /** The turn's own prompt; a correction keeps its model and system text. */
-  readonly prompt: AgentPrompt
+  readonly prompt: AgentPromptPayload
 }
 
 export type Answer = Pick<OpencodeAgentRunResult, 'resultStatus'> & { readonly reply: string }

@@ -20,7 +20,7 @@ const ABORT_WAIT_MS = 3000
 /** By session. A prompt sent before the abort is through would queue behind the old one, or be hit by the abort. */
 const openAborts = new Map<string, Promise<void>>()
 
-export interface AgentPrompt {
+export interface AgentPromptPayload {
   readonly parts: (TextPartInput | FilePartInput)[]
   readonly system?: string
   readonly model?: { providerID: string; modelID: string }
@@ -45,7 +45,7 @@ export class BrokenAnswer extends Error {
 export async function runPrompt(
   turn: Turn,
   runtime: RuntimeRef,
-  prompt: AgentPrompt,
+  prompt: AgentPromptPayload,
   options: PromptOptions = {},
 ): Promise<PendingResult> {
   const earlier = openAborts.get(turn.sessionId)
@@ -58,7 +58,7 @@ export async function runPrompt(
   let returned = Promise.resolve()
   const wait = <T>(work: Promise<T>) => turn.unlessStopped(Promise.race([pending.failure, work]))
 
-  async function send(asked: AgentPrompt): Promise<void> {
+  async function send(asked: AgentPromptPayload): Promise<void> {
     const call = answerOf(runtime.client.session.prompt({ ...session, ...asked }))
     isOut = true
     returned = Promise.allSettled([call]).then(() => void (isOut = false))
@@ -110,7 +110,7 @@ export async function runPrompt(
   }
 }
 
-const nameOf = ({ model }: AgentPrompt): string | undefined => model && `${model.providerID}/${model.modelID}`
+const nameOf = ({ model }: AgentPromptPayload): string | undefined => model && `${model.providerID}/${model.modelID}`
 
 /** An abort that reaches the server before the prompt has begun does nothing, so it is repeated. */
 async function abortUntilReturned(

@@ -13,7 +13,7 @@ import { ATTACHMENT_ONLY_FALLBACK_MESSAGE } from '../prompt/prompt_markers.ts'
 import { recentConversation } from '../prompt/recent_conversation.ts'
 import { type ForcedScheduleToolRule, resolveForcedScheduleToolRule } from '../prompt/schedule_tool_semantic_rule.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
-import type { AgentPrompt } from './prompt_dispatch.ts'
+import type { AgentPromptPayload } from './prompt_dispatch.ts'
 import { prepareAttachments, stageWholeQuestion } from './turn_attachments.ts'
 import type { Turn } from './turn.ts'
 
@@ -25,7 +25,7 @@ export interface PreparedTurn {
   readonly workspace?: OrvelWorkspaceInfo
   readonly workspaceUse: WorkspaceUse
   readonly forcedToolRule?: ForcedScheduleToolRule
-  readonly prompt: Omit<AgentPrompt, 'model'>
+  readonly prompt: Omit<AgentPromptPayload, 'model'>
 }
 
 /** `selectedModel` is the model that will answer. */

@@ -16,7 +16,7 @@ import { requestPersonalization } from '../prompt/personalization.ts'
 import type { EndActivity, RuntimeBootstrap, RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
 import { SESSION_ID, createSession } from '../session_views.ts'
-import { type AgentPrompt, BrokenAnswer, runPrompt } from './prompt_dispatch.ts'
+import { type AgentPromptPayload, BrokenAnswer, runPrompt } from './prompt_dispatch.ts'
 import { Turn } from './turn.ts'
 import { finalizeTurn } from './turn_finalization.ts'
 import {
@@ -116,7 +116,7 @@ export class TurnService {
     const reference = parseModelRef(model)
     const modelName = reference?.provider === BUILTIN_RUNTIME_PROVIDER_ID ? reference.model : model
     const prepared = (turn.prepared = await turn.unlessStopped(prepareTurn(turn, runtime, modelName)))
-    const prompt: AgentPrompt = {
+    const prompt: AgentPromptPayload = {
       ...prepared.prompt,
       model: reference && { providerID: reference.provider, modelID: reference.model },
     }
