@@ -56,7 +56,6 @@ interface PersonNotices {
 /** To the main window's file station, `notify_docu`. */
 interface DocuNotices {
   handleRetry: { id: string | number }
-  updateCloudStorage: undefined
 }
 
 /** To the main window and the cloud drive, `notify_cloud`. */

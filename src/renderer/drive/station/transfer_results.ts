@@ -24,7 +24,6 @@ appEvent.on('transfer', (event) => {
 })
 
 shell.on('notify_docu', (_record, notice) => {
-  if (notice.what === 'updateCloudStorage') return void appStore.getStorage()
   const item = itemById(Number(notice.data?.id))
   if (item)
     retryItem(item).catch((error: unknown) => shell.logger.error('[file_station] not tried again', item.id, error))

@@ -195,7 +195,6 @@ function onStorage(request: SyncRequest | string): void {
   if (typeof request === 'object') onRunEnded(request)
   if (syncState.inSync && typeof request === 'object' && request.source === source) finish()
   if (typeof request === 'object' && request.event === 'things') return // they take no room
-  shell.send('notify_docu', { what: 'updateCloudStorage' })
   shell.send('notify_cloud', { what: 'updateCloudStorage' })
   void appStore.getStorage()
 }
