@@ -288,6 +288,13 @@ test.each([
   expect(cells.map((cell) => cell.textContent)).toEqual(expected)
 })
 
+test('Backspace in an emptied bold cell leaves the cell before alone', async () => {
+  editor.setContent('<table><tbody><tr><td>ab</td><td><strong>c</strong></td></tr></tbody></table>')
+  putCaret(editor, 'c')
+  await userEvent.keyboard('{Backspace>3/}d')
+  expect(shape(editor)).toContain('<td>ab</td><td><strong>d</strong></td>')
+})
+
 test('the words of a new link are its address until others are typed', async () => {
   editor.setContent('<p>a</p>', { isNoteInit: true })
   putCaret(editor, 'a')

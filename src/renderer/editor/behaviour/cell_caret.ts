@@ -1,4 +1,6 @@
 import type { NoteEditor } from '../types.ts'
+import { lettersIn } from './level_bookmark.ts'
+import { CARET } from './undo_levels.ts'
 
 /**
  * Tab puts the caret into the first text of the next cell, even when that is a heading's number or a link, where
@@ -20,4 +22,17 @@ export function setupCellCaret(editor: NoteEditor): void {
     const table = editor.dom.getParent(editor.selection.getStart(), 'table')
     if (table && inputType.startsWith('insert')) editor.model.table.clearSelectedCells(table)
   })
+  // In an emptied cell with marks that wait for words, the core would delete in the cell before.
+  const waiting = `:is(td,th)>[data-mce-type="${CARET}"]:only-child`
+  editor.on(
+    'keydown',
+    (event) => {
+      if (!['Backspace', 'Delete'].includes(event.key)) return
+      const cell = editor.dom.getParent(editor.selection.getStart(), waiting)?.parentElement
+      if (!cell || lettersIn(cell)) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    },
+    true,
+  )
 }
