@@ -186,6 +186,15 @@ test('when a model call breaks off and is repeated, its first half is taken back
   )
 })
 
+test('when the repeated call fails for good, its first half stays', async () => {
+  const outcome = await ask([{ fail: 400, firstTry: { say: '有四座，', end: 'cut' } }]).result()
+  expect(outcome).toMatchObject({
+    ok: false,
+    reply: '有四座，',
+    error: expect.stringContaining('scripted failure 400'),
+  })
+})
+
 test('a compaction shows as progress, and its summary is no part of the reply', async () => {
   const turn = ask([{ tool: 'todowrite', args: { todos: [] }, promptTokens: 5_000_000 }])
   expect([(await turn.result()).reply, turn.text]).toEqual(['好的。', '好的。'])

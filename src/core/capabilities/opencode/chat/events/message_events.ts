@@ -36,6 +36,7 @@ export class MessageEvents {
   private readonly parts = new Map<string, StreamedPart>()
   /** Of model calls that broke off and were repeated; the server keeps them in the message. */
   private readonly discardedPartIds = new Set<string>()
+  private discardedText = ''
   private readonly turn: Turn
   private readonly tools: ToolEvents
   private readonly compaction: CompactionProgress
@@ -79,6 +80,11 @@ export class MessageEvents {
     return [...this.parts.values()]
       .map(({ type, text, messageId }) => (type === 'text' && messageIds.includes(messageId) ? text : ''))
       .join('')
+  }
+
+  /** What an answer that has failed leaves: also what a repeated call has not come to say again. */
+  get writtenText(): string {
+    return this.replyText || this.discardedText
   }
 
   /** The agent has said all that it will. What the server does afterwards, such as a compaction, takes nothing back. */
@@ -144,6 +150,7 @@ export class MessageEvents {
   /** The model will say the current message again from its beginning. */
   onRetry(): void {
     if (this.isAnswered) return
+    this.discardedText = this.writtenText
     this.replacesContent ||= this.shown !== this.shownAtStart
     if (this.shownAtStart) this.shown = this.shownAtStart
     else this.beginText()
@@ -196,6 +203,7 @@ export class MessageEvents {
   private beginAnswer(): void {
     this.shownBefore += this.shown
     this.shownAtStart = ''
+    this.discardedText = ''
     this.beginText()
   }
 

@@ -92,7 +92,7 @@ export async function runPrompt(
 
   try {
     await send(prompt).catch((error: unknown) => {
-      const written = turn.signal.aborted ? '' : pending.messages.replyText
+      const written = turn.signal.aborted ? '' : pending.messages.writtenText
       throw written ? new BrokenAnswer(finishNote(turn, pending, written), error) : error
     })
     const isWhole = !pending.messages.isCutOff || (await goOn())
