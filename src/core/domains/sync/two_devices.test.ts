@@ -494,7 +494,9 @@ describe('step by step', () => {
     const { here, there } = devices()
     const noteId = await emptiedElsewhere()
     await here.ask('/recycle/recoverNote', { noteId })
-    for (const device of [here, there, here]) await device.sync()
+    const { cloud } = await opened
+    cloud.control.fault({ path: 'getNoteDetail', code: 500 })
+    for (const device of [here, here, there, here]) await device.sync()
     for (const device of [here, there]) {
       expect((await device.notes()).map((note) => [note.noteId, note.appDel])).toEqual([[noteId, 0]])
       expect(await device.textOf(noteId)).toBe('<p>一</p>')

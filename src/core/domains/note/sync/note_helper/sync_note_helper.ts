@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { NOTE_ACTION_V2, type NoteType } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { type Result, ResultUtils } from '../../../../../base/result.ts'
+import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { readAnswer } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
@@ -275,7 +275,10 @@ export abstract class SyncNoteHelper {
   protected async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
     const { noteId, localActionV2 = 0 } = record
     const { isDel } = await fetchProperties(noteId)
-    if (Number(isDel) !== 1 || !(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)) return pushProperties(noteId)
+    const isRestored = !!(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)
+    // The cloud accepts the properties of a deleted note and drops them, so a restoration waits until it is known.
+    if (isRestored && isDel === undefined) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
+    if (Number(isDel) !== 1 || !isRestored) return pushProperties(noteId)
     // Restored here and deleted for good elsewhere: only a content brings the note back.
     if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
     ipcServer.send('restoration-failed', { noteId })
