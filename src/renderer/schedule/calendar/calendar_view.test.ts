@@ -2,6 +2,7 @@ import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type EventChange, timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeOn } from '../../../base/utils/local_days.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
@@ -15,7 +16,14 @@ import { passEscapeOfClosedLists } from '../../shared/select_escape.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
-import { CALENDAR_VIEWS, MONTH_VIEW, calendarDataStatus, changeView, setSelectedDay } from '../calendar_state.ts'
+import {
+  CALENDAR_VIEWS,
+  MONTH_VIEW,
+  calendarDataStatus,
+  changeView,
+  reloadCalendar,
+  setSelectedDay,
+} from '../calendar_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import './calendar.vue'
@@ -141,6 +149,21 @@ test('a double click on an entry marks and presses nothing in the dialog that it
   await userEvent.dblClick(page.getByText('桥头开会带上图纸和木样'))
   await expect.element(page.getByRole('button', { name: '编辑' })).toBeVisible()
   expect(String(getSelection())).toBe('')
+})
+
+test('a double click on the box of a to-do ticks it', async () => {
+  await openMarch([])
+  const todo = { id: 't1', title: '订票', localId: '0', doneFlag: 0, expireTime: timeOn('2026-03-18') }
+  fakeBridge.onCore('/things/list', () => [todo as ThingsRecord])
+  fakeBridge.onCore('/things/setIsDone', ({ isDone }) => void (todo.doneFlag = Number(isDone)))
+  await reloadCalendar()
+  const box = page.getByRole('checkbox', { name: '完成' })
+  await box.click()
+  await expect.element(box).toBeChecked()
+  // the second click of a slow double click
+  box.element().dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true }))
+  await reloadCalendar()
+  expect(todo.doneFlag).toBe(1)
 })
 
 test('a form that was filled in is thrown away by nobody else, neither by key nor by a visit to a linked note', async () => {
