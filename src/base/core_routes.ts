@@ -246,7 +246,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/schedule/daySchedule': { params: { day: string }; data: ScheduleRecord[] }
   '/schedule/dayAllSchedule': { params: { day: string }; data: ScheduleRecord[] }
   '/schedule/getScheduleAllByRange': { params: Range; data: ScheduleRecord[] }
-  '/schedule/needRemindSchedule': { params: Reminder; data: ScheduleRecord[] }
+  '/schedule/needRemindSchedule': { params: Reminder; data: (ScheduleRecord & { series: string })[] }
   '/schedule/getScheduleDate': { params: {}; data: string[] }
 
   '/scheduleReport/getReportDetailByReportDate': { params: { reportDate?: string }; data: ScheduleReportRecord | null }

@@ -14,12 +14,14 @@ test.each([
   fakeBridge.reset()
   localStorage.clear()
   let calls = 0
+  // a series that is cut meanwhile goes on as another event
   const ask = async (_day: string, minute: string) =>
-    (calls += 1) <= refusals ? { code: 500 } : { code: 200, data: minute === '10:00' ? [{ id: 1 }] : [] }
-  const poll = createReminderPoll('thing', ask, at('09:59'))
+    (calls += 1) <= refusals
+      ? { code: 500 }
+      : { code: 200, data: minute === '10:00' ? [{ id: calls, series: 'a' }] : [] }
+  const poll = createReminderPoll('schedule', ask, at('09:59'))
   for (const minute of polls) await poll(at(minute))
   // the program is started anew
-  if (shown) await createReminderPoll('thing', ask, at('10:00'))(at('10:00'))
-  const notice = { type: 'thing', needNoticeItem: '{"id":1,"msgType":"thing"}' }
-  expect(fakeBridge.sentOn('show-msg')).toEqual(shown ? [notice] : [])
+  if (shown) await createReminderPoll('schedule', ask, at('10:00'))(at('10:00'))
+  expect(fakeBridge.sentOn('show-msg')).toHaveLength(shown)
 })

@@ -15,7 +15,7 @@ const SHOWN_KEY = 'shown_reminders_'
 type AskCore = (
   day: string,
   minute: string,
-) => Promise<{ code: number; data?: { id: unknown; uuid?: string }[] | undefined }>
+) => Promise<{ code: number; data?: { id: unknown; series?: string }[] | undefined }>
 
 /** Shows due reminders as long as the caller lives. */
 export function useReminderPoll(): void {
@@ -46,8 +46,7 @@ export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, sin
       if (code !== 200) return
       answered = time
       for (const item of data) {
-        // A new event may get another id before it is first sent.
-        const key = [item.uuid || item.id, day, minute].join(' ')
+        const key = [item.series ?? item.id, day, minute].join(' ')
         if (shown.has(key)) continue
         shown.add(key)
         pageStorage.setJson(

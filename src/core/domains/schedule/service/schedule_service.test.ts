@@ -126,6 +126,14 @@ test.each<[string, EventChange[], string[]]>([
   expect(shown()).toEqual(expected)
 })
 
+test('a meeting that is renamed right after its reminder is known to have reminded', async () => {
+  await add({ repeatDays: '3', repeatEndTime: 0, hasScheduleTime: true, advanceTime: 0 })
+  const due = () => schedules.getNeedRemindSchedule(second, '10:00').map(({ title, series }) => [title, series])
+  const [[_title, series] = []] = due()
+  await schedules.applyChange(rename(second))
+  expect(due()).toEqual([['新会', series]])
+})
+
 test('a new rule holds from today on, once, although the opened part was over before', async () => {
   await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
   await schedules.applyChange(cancel(third))

@@ -16,7 +16,7 @@ import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
-import { cutSeries, partOf, partUuid, partsWith } from './series_parts.ts'
+import { cutSeries, partOf, partUuid, partsWith, sharedPart } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
@@ -84,8 +84,9 @@ export class ScheduleService {
   getDayAll = (day: string): ScheduleRecord[] => this.repo.getDayAll(day)
   getScheduleAllByRange = (start: number, end: number): ScheduleRecord[] => this.repo.getScheduleAllByRange(start, end)
   getScheduleDate = (): string[] => this.repo.getScheduleDate()
-  getNeedRemindSchedule = (day: string, minute: string): ScheduleRecord[] =>
-    this.repo.getNeedRemindSchedule(day, minute)
+  /** An event that is changed right after its reminder may be a new record: `series` tells that it has reminded. */
+  getNeedRemindSchedule = (day: string, minute: string): (ScheduleRecord & { series: string })[] =>
+    this.repo.getNeedRemindSchedule(day, minute).map((event) => ({ ...event, series: sharedPart(event.uuid) }))
 
   getByUUid = (uuid: string): ScheduleRecord | undefined => this.repo.getByUUid(uuid)
 

@@ -43,5 +43,6 @@ function cutDayOf(uuid: string): string {
   return cut ? new Date(cut * DAY_MS).toISOString().slice(0, 10) : ''
 }
 
-const sharedPart = (uuid: string): string =>
+/** The same for all that was made of an event. */
+export const sharedPart = (uuid: string): string =>
   PART.exec(uuid)?.slice(1, 4).join('') ?? createHash('sha256').update(uuid).digest('hex').slice(0, 15)
