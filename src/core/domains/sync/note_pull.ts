@@ -14,6 +14,7 @@ import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper
 import { isPullWaiting } from '../note/sync/note_helper/push_outcome.ts'
 import type { SyncNoteHelper } from '../note/sync/note_helper/sync_note_helper.ts'
 import { NotePullRetryQueue } from '../note/sync/note_pull_retry_queue.ts'
+import type { NotePush } from './note_push.ts'
 import { type PullStep, planPull } from './plan_pull.ts'
 
 interface PullOutcome {
@@ -31,10 +32,10 @@ const AT_ONCE = 8
 export class NotePull {
   private readonly notes = NoteListService.getInstance()
   private readonly retries = NotePullRetryQueue.getInstance()
-  private readonly settleFirstUploads: () => Promise<void>
+  private readonly push: NotePush
 
-  constructor(settleFirstUploads: () => Promise<void>) {
-    this.settleFirstUploads = settleFirstUploads
+  constructor(push: NotePush) {
+    this.push = push
   }
 
   /** Undefined when the cloud refuses its list. */
@@ -62,10 +63,15 @@ export class NotePull {
   /** False when the note could not be taken in. */
   private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Map<string, boolean>): Promise<boolean> {
     const { noteId } = entry
-    let step = planPull(this.notes.getNoteByNoteId(noteId), entry)
+    const plan = () => planPull(this.notes.getNoteByNoteId(noteId), entry)
+    let step = plan()
     if (step === 'create' && hasLostFirstUploads()) {
-      await this.settleFirstUploads()
-      step = planPull(this.notes.getNoteByNoteId(noteId), entry)
+      await this.push.settleFirstUploads()
+      step = plan()
+    }
+    if (step === 'wait') {
+      await this.push.pushOne(this.notes.getNoteByNoteId(noteId), true)
+      step = plan()
     }
     if (step === 'wait') {
       await this.retries.recordFailure(entry)

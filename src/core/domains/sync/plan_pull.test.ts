@@ -12,6 +12,7 @@ test.each([
   ['a newer name', here({}), cloud({ protime: 9 }), 'update'],
   ['never synced', here({ syntime: 0, protime: 0 }), cloud({}), 'update'],
   ['changed here too', here({ localActionV2: 4 }), cloud({ syntime: 9 }), 'wait'],
+  ['written on here since it went up', here({ localActionV2: 4 }), cloud({}), 'skip'],
   ['deleted there, changed here', here({ localActionV2: 4 }), cloud({ isDel: 1, protime: 9 }), 'wait'],
   ['deleted there after a new name from here', here({ protime: 9 }), cloud({ isDel: 1, protime: 9 }), 'delete'],
   ['deleted there before a newer text from here', here({ syntime: 9 }), cloud({ isDel: 1, protime: 7 }), 'skip'],

@@ -85,7 +85,10 @@ export class SyncManager {
   /** `send` tells the main process and the pages. */
   constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
     this.send = send
-    this.registerDomain('notes', (force, autoDownload) => this.syncAllNote(force === true, autoDownload === true))
+    this.registerDomain('notes', (force, autoDownload, isAnnounced) =>
+      // What has failed to go up is tried again with every run.
+      this.notes.run(force === true, autoDownload === true, isAnnounced === true && !this.failed.has('notes')),
+    )
     this.registerDomain('calendar', () => this.syncCalendar())
     this.registerDomain('things', async (force) => ResultUtils.isSuccess(await this.things.run(force === true)))
     this.registerDomain('book', async (force) => ResultUtils.isSuccess(await this.books.run(force === true)))

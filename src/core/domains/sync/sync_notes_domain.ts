@@ -40,17 +40,21 @@ export class SyncNotesDomain {
   private readonly folders = SyncDirHelper.getInstance()
   private readonly relations = SyncRelationsHelper.getInstance()
   private readonly push: NotePush
-  private readonly pull = new NotePull(() => this.push.settleFirstUploads())
+  private readonly pull: NotePull
 
   constructor(context: SyncNotesContext) {
     this.context = context
     this.push = new NotePush(context.sendThings)
+    this.pull = new NotePull(this.push)
   }
 
-  /** True when everything went up and came down. */
-  async run(force = false, autoDownload = false): Promise<boolean> {
+  /**
+   * True when everything went up and came down. `isFetch`: the cloud has told of a change, and what is being written here
+   * waits. Sent in answer, it would be told to the other computer in turn, for as long as both write.
+   */
+  async run(force = false, autoDownload = false, isFetch = false): Promise<boolean> {
     try {
-      const { isDone, hasPulled } = await withLateWrites(() => this.syncAll(force))
+      const { isDone, hasPulled } = await withLateWrites(() => this.syncAll(force, isFetch))
       if (autoDownload && hasPulled) downloadLater(force)
       return isDone
     } catch (error) {
@@ -91,16 +95,16 @@ export class SyncNotesDomain {
     if (type === NOTE_TYPE.MIXTURE) await getSyncNoteHelper(type)?.downloadAudio?.(noteId)
   }
 
-  private async syncAll(force: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
+  private async syncAll(force: boolean, isFetch: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
     const folders = await this.syncFolders()
     if (!folders) return { isDone: false, hasPulled: false }
-    const hasSent = await this.pushAll(force)
+    const hasSent = isFetch || (await this.pushAll(force))
     const waiting = new Set(this.notes.getAllList().filter(needsPush))
     const relations = this.relations.askEarly(syncTimeService.getNoterelationsSyncTime())
     const isPulled = await this.pullAll(force)
     // What the pull has kept of an upload that another one had replaced.
-    const isKept = ({ oldNoteId, localActionV2 }: StoredNote) =>
-      !!oldNoteId || localActionV2 === NOTE_ACTION_V2.UPDATE_PROP
+    const isKept = ({ oldNoteId, localActionV2 = 0 }: StoredNote) =>
+      (oldNoteId && localActionV2 & NOTE_ACTION_V2.CREATE) || localActionV2 === NOTE_ACTION_V2.UPDATE_PROP
     const kept = this.notes.getAllList().filter((note) => needsPush(note) && isKept(note) && !waiting.has(note))
     const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }

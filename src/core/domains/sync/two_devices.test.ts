@@ -331,7 +331,7 @@ describe('step by step', () => {
     const gate = Promise.withResolvers<void>()
     if (fault) cloud.control.fault({ path, ...('cut' in fault ? fault : { until: gate.promise }) })
     there.core.events.length = 0
-    const run = there.sync()
+    const run = there.ask('/sync/pushOneNote', { noteId })
     await expect.poll(() => cloud.control.requests({ path })).not.toEqual([])
     if (fault && 'cut' in fault) await run
     const own = fault ? '<p>there</p><p>more</p>' : '<p>there</p>'
@@ -648,6 +648,24 @@ describe('step by step', () => {
     ] as const
     for (const route of routes) expect(JSON.stringify(await here.ask(route))).not.toContain('无主')
     expect(JSON.stringify(here.core.events)).not.toContain('无主')
+  })
+
+  test('what is written while a change is announced goes up only when both sides have changed the note', async () => {
+    const { here, there } = devices()
+    const [own, both] = [await syncedNote(), await syncedNote()]
+    await here.write(own, '<p>半</p>')
+    await here.ask('/sync/pushOneNote', { noteId: own })
+    for (const noteId of [own, both]) await here.write(noteId, '<p>半句</p>')
+    await there.ask('/list/renameNote', { noteId: both, noteName: '新名' })
+    await there.sync()
+    await here.sync({ source: 'silent', isAnnounced: true })
+    const notes = (await here.notes()).map((note) => [note.noteId, note.noteName, !!note.localActionV2])
+    expect(new Set(notes)).toEqual(
+      new Set([
+        [own, '周一', true],
+        [both, '新名', false],
+      ]),
+    )
   })
 
   test('a run without changes costs a handful of requests', async () => {

@@ -36,6 +36,6 @@ export function registerNoteSyncEvents(): void {
 }
 
 async function startSync(request: SyncRequest): Promise<void> {
-  const notes = [request.args?.[0] ?? false, isAutoDownloadOn()]
+  const notes = [request.args?.[0] ?? false, isAutoDownloadOn(), request.isAnnounced]
   await sync().syncAll({ ...request, eventsArgs: [{ notes }] })
 }
