@@ -12,6 +12,7 @@ test.each([
   ['见 file:///C:/Users/a/My%20Report.docx。', ['C:/Users/a/My Report.docx']],
   ['[周报](file:///w/%E5%91%A8%E6%8A%A5(1).docx)', ['/w/周报(1).docx']],
   ['C:\\Users\\a\\x.pdf 和 /home/a/b.md.', ['C:\\Users\\a\\x.pdf', '/home/a/b.md']],
+  ['保存在 /media/a/硬盘/Documents/b.pdf', ['/media/a/硬盘/Documents/b.pdf']],
   ['`/home/a/b.md`（草稿）、**/home/a/诗（一）.md**', ['/home/a/b.md', '/home/a/诗（一）.md']],
   ['[周报](/home/a/%E5%91%A8%20%E6%8A%A5.docx)', ['/home/a/周 报.docx']],
   ['https://shop.cn/Documents/datasheet.pdf、/home/a/b.log', []],

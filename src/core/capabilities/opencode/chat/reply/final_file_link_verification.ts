@@ -26,8 +26,9 @@ const RUN = String.raw`(?:\([^\s()\]}>，。；,;"\x60]*\)|[^\s)\]}>，。；,;"
 const FILE_URI = new RegExp(String.raw`file:\/\/\/${RUN}`, 'gi')
 const WEB_ADDRESS = new RegExp(String.raw`\b(?!file:)[a-z][a-z\d+.-]+:\/\/${RUN}`, 'gi')
 const WINDOWS_PATH = new RegExp(String.raw`(?<!\w)[a-z]:[\\/]${RUN}`, 'gi')
+/** One of these folders may lie in others, as on a disk that was plugged in. */
 const POSIX_PATH = new RegExp(
-  String.raw`\/(?:Users|home|var|tmp|private|Volumes|data|mnt|opt|Applications|Download|Documents)${RUN}`,
+  String.raw`(?:\/[^\s/()\]}>，。；,;"\x60]+)*\/(?:Users|home|var|tmp|private|Volumes|data|mnt|opt|Applications|Download|Documents)${RUN}`,
   'g',
 )
 const TRAILING_PUNCTUATION = /[.。!！?？,，;；:：*'”’」』》）]+$/
