@@ -1,11 +1,12 @@
 import { existsSync } from 'node:fs'
 import { v1 as timeUuid } from 'uuid'
-import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { MindNoteContent, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { summaryMind } from '../../../../base/utils/string_utils.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import type { NoteFields } from '../repo/note_list_dao.ts'
+import { newRecord } from '../shared/new_record.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
@@ -31,27 +32,7 @@ export class MindNoteService extends NoteService {
     noteName = '中心主题',
     content = '',
   ): Promise<CreatedMindNote> {
-    const now = Date.now()
-    const record: StoredNote = {
-      noteId: `local${timeUuid()}`,
-      noteName,
-      summary: '',
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      userId: this.userId,
-      version: Constants.APP_KEY,
-      tagIds: '',
-      dirName,
-      dir,
-      isTop,
-      topTime: isTop ? now : 0,
-      type: NOTE_TYPE.MIND,
-      isDel: 0,
-      appDel: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-    }
+    const record = newRecord({ type: NOTE_TYPE.MIND, noteName, dirName, dir, isTop })
     return this.add(record, content ? (JSON.parse(content) as MindNoteContent) : newContent())
   }
 

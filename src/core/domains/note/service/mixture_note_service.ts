@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, readFile, rm, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
-import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
 import { type NimbleRecord, extractMixtureNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
@@ -24,6 +24,7 @@ import {
   withPageAfter,
   withoutPage,
 } from '../shared/mixture_pages.ts'
+import { newRecord } from '../shared/new_record.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
@@ -58,28 +59,9 @@ export class MixtureNoteService extends MixturePageStore {
     noteName = '无标题',
     markdown = '',
   ): Promise<StoredNote & NoteJson> {
-    const now = Date.now()
-    const noteId = `local${timeUuid()}`
-    const record: StoredNote = {
-      noteId,
-      noteName,
-      summary: cutText(removeHtml(htmlOfPage(markdown)), SUMMARY_LENGTH),
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      userId: this.userId,
-      version: Constants.APP_KEY,
-      tagIds: '',
-      dirName,
-      dir,
-      isTop,
-      topTime: isTop ? now : 0,
-      type: NOTE_TYPE.MIXTURE,
-      isDel: 0,
-      appDel: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-    }
+    const summary = cutText(removeHtml(htmlOfPage(markdown)), SUMMARY_LENGTH)
+    const record = newRecord({ type: NOTE_TYPE.MIXTURE, noteName, dirName, dir, isTop, summary })
+    const { noteId, createTime: now } = record
     const text = markdown ? nameOf(await this.addChange(noteId, `${timeUuid()}.bin`, markdown, now)) : undefined
     const note = { type: NOTE_TYPE.MIXTURE, content: newContent(now, text), extContent: '' }
     await this.addNote(record, note)

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
-import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { STORED_CLASS } from '../../../../base/stored_html.ts'
@@ -14,6 +14,7 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { attachmentsIn } from '../repo/note_json.ts'
+import { newRecord } from '../shared/new_record.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
@@ -70,30 +71,10 @@ export class RichNoteService extends NoteService {
     contentText = '',
     mceStyle: string | number = '2',
   ): Promise<CreatedRichNote> {
-    const now = Date.now()
-    const noteId = `local${timeUuid()}`
-    const text = contentText.trim() || removeHtml(html)
-    const record: StoredNote = {
-      noteId,
-      noteName,
-      summary: cutText(text, SUMMARY_LENGTH),
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      userId: this.userId,
-      version: Constants.APP_KEY,
-      tagIds: '',
-      dirName,
-      dir,
-      isTop,
-      topTime: isTop ? now : 0,
-      type: NOTE_TYPE.RICH,
-      isDel: 0,
-      appDel: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-      ...(html ? { thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), noteId) } } : {}),
-    }
+    const summary = cutText(contentText.trim() || removeHtml(html), SUMMARY_LENGTH)
+    const made = newRecord({ type: NOTE_TYPE.RICH, noteName, dirName, dir, isTop, summary })
+    const thumbInfo = html && { summaryHtml: this.replaceImg(summaryHtml(html), made.noteId) }
+    const record: StoredNote = { ...made, ...(thumbInfo && { thumbInfo }) }
     const content = newContent({ html, contentText, extContent: JSON.stringify({ mceStyle }) })
     await this.addNote(record, content)
     return { ...record, ...content }

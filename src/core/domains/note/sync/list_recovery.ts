@@ -1,11 +1,12 @@
 /** A list that was rebuilt from its backup is outdated, so it is corrected from the notes' own folders. */
 import { limitConcurrency } from '../../../../base/async.ts'
-import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { escapeName } from '../service/note_list_service.ts'
+import { newRecord } from '../shared/new_record.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
 import { UNSEEN } from './cloud_fields.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
@@ -26,7 +27,7 @@ export async function recoverNoteList(
   await limitConcurrency(stored, READS_AT_ONCE, async (noteId) => {
     try {
       const content = await noteDao.getNoteJson(noteId, false)
-      const record = content && planRecovery(noteId, list.selectOne(noteId), content, list.userId)
+      const record = content && planRecovery(noteId, list.selectOne(noteId), content)
       if (!record) return
       const thumbInfo = await getSyncNoteHelper(record.type)?.doMakeDraft(noteId)
       recovered.push({ ...record, ...(thumbInfo && { thumbInfo }) })
@@ -40,12 +41,7 @@ export async function recoverNoteList(
 }
 
 /** The record that a note should have; undefined when the listed one is right, or the next pull brings it. */
-function planRecovery(
-  noteId: string,
-  listed: StoredNote | undefined,
-  content: NoteJson,
-  userId: string,
-): StoredNote | undefined {
+function planRecovery(noteId: string, listed: StoredNote | undefined, content: NoteJson): StoredNote | undefined {
   const { unsentEdit, recordCopy } = content
   const isNew = isLocalId(noteId)
   const pictures = !isNew && content.attachments?.some((one) => !one.uploaded) ? { hasUnsentPictures: true } : undefined
@@ -56,7 +52,7 @@ function planRecovery(
 
   const { noteId: savedAs = noteId, syntime = 0, ...copied } = recordCopy ?? {}
   const time = unsentEdit ?? Date.now()
-  const base = known ?? newRecord(noteId, content, userId, time)
+  const base = known ?? recordOf(noteId, content, time)
   const isOutdated = !known || time > (known.updateTime ?? 0)
   const record = isOutdated ? { ...base, ...copied, updateTime: time } : base
   return {
@@ -72,23 +68,7 @@ function planRecovery(
   }
 }
 
-function newRecord(noteId: string, { type, contentText = '' }: NoteJson, userId: string, time: number): StoredNote {
-  return {
-    noteId,
-    noteName: contentText.trim().split('\n')[0]?.slice(0, NAME_LENGTH) || '无标题',
-    summary: '',
-    createTime: time,
-    updateTime: time,
-    protime: isLocalId(noteId) ? 0 : UNSEEN,
-    userId,
-    version: Constants.APP_KEY,
-    tagIds: '',
-    dirName: '默认',
-    dir: '0',
-    isTop: 0,
-    topTime: 0,
-    type,
-    isDel: 0,
-    appDel: 0,
-  }
+function recordOf(noteId: string, { type, contentText = '' }: NoteJson, time: number): StoredNote {
+  const noteName = contentText.trim().split('\n')[0]?.slice(0, NAME_LENGTH) || '无标题'
+  return { ...newRecord({ type, noteId, noteName, createTime: time }), protime: isLocalId(noteId) ? 0 : UNSEEN }
 }

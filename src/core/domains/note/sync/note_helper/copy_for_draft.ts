@@ -1,9 +1,8 @@
-import { Constants } from '../../../../../base/constants.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
-import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { DirService } from '../../service/dir_service.ts'
 import { emptyContentOf, getNoteService } from '../../service/note_kinds.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
+import { newRecord } from '../../shared/new_record.ts'
 import { getRealId } from '../../shared/note_id_map.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { copyNoteFolder, newConflictCopy } from './conflict_copy.ts'
@@ -32,7 +31,10 @@ export async function copyForDraft(
   const copy = newConflictCopy()
   if (record) await inNoteQueue(record.noteId, () => copyNoteFolder({ ...record, isDel: 0, appDel: 0 }, copy))
   else
-    await service.addNote({ ...newRecord(type), ...known, ...liveFolder(dir), ...copy, oldNoteId: originalId }, empty)
+    await service.addNote(
+      { ...newRecord({ type }), ...known, ...liveFolder(dir), ...copy, oldNoteId: originalId },
+      empty,
+    )
   if (content) await service.saveWholeContent(copy.noteId, content, record?.summary)
   return notes.getNoteByNoteId(copy.noteId)
 }
@@ -41,20 +43,4 @@ export async function copyForDraft(
 function liveFolder(dir: string): Pick<StoredNote, 'dir' | 'dirName'> {
   const dirName = DirService.getInstance().getDirMap(true).get(dir)
   return dirName ? { dir, dirName } : { dir: '0', dirName: '默认' }
-}
-
-function newRecord(type: string): Omit<StoredNote, 'noteId' | 'dir' | 'dirName'> {
-  const now = Date.now()
-  return {
-    type,
-    summary: '',
-    createTime: now,
-    updateTime: now,
-    userId: UserContext.getInstance().userId,
-    version: Constants.APP_KEY,
-    tagIds: '',
-    isTop: 0,
-    isDel: 0,
-    appDel: 0,
-  }
 }
