@@ -24,8 +24,8 @@ async function insert(): Promise<void> {
   const last = noteContent.value.pages.length - 1
   if (!session || last < 0) return reportAction('insert_page', 'empty_pages')
   // what is typed meanwhile for the new page needs its text there
-  const isAdded = await runPageCommand('add', last, '创建融合笔记失败', () => {
-    void putPageText(session, last + 1, text)
+  const isAdded = await runPageCommand('add', last, '创建融合笔记失败', (at) => {
+    void putPageText(session, at, text)
     // a long text needs a longer page, which is known when it is drawn
     PageInfoModule.renderer?.once('pageRendered', () => PageInfoModule.renderer?.refreshHwCount())
     drawPage()

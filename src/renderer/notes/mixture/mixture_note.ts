@@ -37,13 +37,18 @@ export const mixtureNoteView: DetailView = {
   },
 }
 
+/** Where the note that was left stood; its conflict copy goes on there. */
+let left = { noteId: '', position: 0 }
+
 /** Empties the page. Unsaved changes are queued; this does not wait for them. */
 export function leaveMixtureNote(): void {
   void queueEdits()
   leaveSummary()
-  const { session } = PageInfoModule
-  if (session)
+  const { session, currentPageIndex } = PageInfoModule
+  if (session) {
+    left = { noteId: session.noteId, position: currentPageIndex }
     captureEditedPages(session).catch((error: unknown) => shell.logger.error('[mixture_note] no thumbnails', error))
+  }
   Object.assign(PageInfoModule, {
     session: undefined,
     audioRecord: undefined,
@@ -64,7 +69,8 @@ async function showMixtureNote(): Promise<void> {
   const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
   const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
-  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
+  const isCopyOfLeft = !!item.oldNoteId && isSameNoteIdentity(item.oldNoteId, left.noteId)
+  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, isCopyOfLeft ? left.position : 0)
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
   captureMissingThumbnails(session)

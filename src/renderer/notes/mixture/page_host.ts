@@ -118,8 +118,8 @@ export function drawAroundText(): void {
   PageInfoModule.renderer?.renderAroundText(PageInfoModule.currentPageIndex)
 }
 
-/** What is typed from now on, with the cursor where it is, stands in the new page once that is there. */
-export function keepWordsForNewPage(): void {
+/** What is typed from now on, with the cursor where it is, stands in the page that is shown next. */
+export function keepWordsForPage(): void {
   const editor = PageInfoModule.renderer?.getEditor()
   const frame = editor?.iframeElement?.getBoundingClientRect()
   const cursor = editor?.selection.getRng().getBoundingClientRect()

@@ -1,14 +1,15 @@
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { type MixturePage, PAGE_STATE } from '../../../base/model/mixture_note_model.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { followEarlyClick } from '../editor_host/early_click.ts'
 import { loadOpenNoteDetail } from '../open/open_note.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
-import { isShown, shownFrom } from './mixture_content.ts'
-import { applyPageLock, keepWordsForNewPage, showReadPages } from './page_host.ts'
+import { contentOf, isShown, shownFrom } from './mixture_content.ts'
+import { applyPageLock, keepWordsForPage, showReadPages } from './page_host.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { storeEdits } from './page_saving.ts'
 
@@ -61,13 +62,13 @@ export const isRefused = (command: PageCommand): boolean =>
 
 /**
  * Whether it was done; otherwise the user has been told, or has refused it. With `fallback`, the core's own reason is
- * shown, or that text when it gives none. `draw` shows the changed pages.
+ * shown, or that text when it gives none. `drawNew` shows the new page, which then stands at `at`.
  */
 export async function runPageCommand(
   command: PageCommand,
   position: number,
   fallback?: string,
-  draw?: () => void,
+  drawNew?: (at: number) => void,
 ): Promise<boolean> {
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
@@ -81,15 +82,15 @@ export async function runPageCommand(
   const operation = OPERATIONS[command]
   PageInfoModule.isChangingPages = true
   applyPageLock()
-  if (operation.opensNewPage) keepWordsForNewPage()
+  keepWordsForPage()
   try {
     const change = changePages(session, operation, { ...page, index: position }, fallback)
     running = change
-    const outcome = await change
-    if (outcome === 'refused') return false
-    const isDone = outcome === 'done'
-    const wanted = isDone && operation.opensNewPage ? position + 1 : -1
-    return (await showChanged(session, wanted, isDone ? draw : undefined)) && isDone
+    const answer = await change
+    if (!answer) return false
+    const isDone = answer.code === 200
+    const newId = isDone && operation.opensNewPage ? pagesIn(answer)[position + 1]?.id : undefined
+    return (await showChanged(session, newId, drawNew)) && isDone
   } finally {
     PageInfoModule.isChangingPages = false
     applyPageLock()
@@ -98,6 +99,8 @@ export async function runPageCommand(
     if (renderer?.isTextShown) followEarlyClick(session.noteId, renderer.getEditor())
   }
 }
+
+const pagesIn = ({ data }: CoreAnswer<unknown>) => contentOf((data as { note: NoteJson }).note).pages
 
 const confirmPageDeletion = () =>
   confirmDeletion({
@@ -108,40 +111,44 @@ const confirmPageDeletion = () =>
     isForGood: true,
   })
 
+/** Nothing when the core was not asked, or has other pages by now. */
 async function changePages(
   session: Session,
   { request, failure }: Operation,
   page: MixturePage,
   fallback?: string,
-): Promise<'done' | 'failed' | 'refused'> {
+): Promise<CoreAnswer<unknown> | undefined> {
   if ((await storeEdits(session)).code !== 200) {
     DoneMessage.error(`${failure}：还有修改没有保存`)
-    return 'refused'
+    return undefined
   }
   const noteId = resolveNoteIdAlias(session.noteId)
-  const { code, msg } = await request(noteId, page, session.revision)
-  if (code === 200) return 'done'
+  const answer = await request(noteId, page, session.revision)
+  const { code, msg } = answer
+  if (code === 200) return answer
   if (code === STALE_REVISION) {
     DoneMessage.error(msg)
-    return 'refused'
+    return undefined
   }
   DoneMessage.error(fallback ? msg || fallback : `${failure}，请重试`)
   shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
-  return 'failed'
+  return answer
 }
 
 /**
- * Shows the pages as the core has them, also after a failure: an answer may be lost although the change was made. The
- * one at `wanted` is opened; without it the same one stays.
+ * Shows the pages as the core has them, also after a failure: an answer may be lost although the change was made. The new
+ * one is opened; without it the same one stays.
  */
-async function showChanged(session: Session, wanted: number, draw?: () => void): Promise<boolean> {
+async function showChanged(session: Session, newId?: number, drawNew?: (at: number) => void): Promise<boolean> {
   const { currentPageIndex } = PageInfoModule
   const current = noteContent.value.pages[currentPageIndex]
   const isRead = await loadOpenNoteDetail(session.noteId, { staysUnlocked: true })
   if (!isRead || session !== PageInfoModule.session) return false
   const { pages } = noteContent.value
-  const stayed = pages.findIndex((page) => page.id === current?.id && isShown(page))
-  const place = [wanted, stayed, currentPageIndex].find((at) => at >= 0) ?? 0
-  showReadPages(session, shownFrom(pages, place), draw)
-  return true
+  const [added = -1, stayed = -1] = [newId, current?.id].map((id) =>
+    pages.findIndex((one) => one.id === id && isShown(one)),
+  )
+  const place = [added, stayed, currentPageIndex].find((at) => at >= 0) ?? 0
+  showReadPages(session, shownFrom(pages, place), added >= 0 && drawNew ? () => drawNew(added) : undefined)
+  return newId === undefined || added >= 0
 }

@@ -40,6 +40,7 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
     isDel: 0,
     appDel: 0,
     localActionV2: 0,
+    ...(noteId === 'copy' && { oldNoteId: 'a' }),
   })
   await openMainWindow([folder('0', '默认')], Object.keys(texts).map(record))
   let files = 0
@@ -292,7 +293,7 @@ test('the menu of a page copies, hides and deletes; a refusal leaves the pages a
   await choose(1, '复制')
   await expect.poll(() => [editedText(), footer()]).toEqual(['one1', '2/3'])
   await choose(2, '隐藏')
-  await expect.poll(() => [editedText(), footer()]).toEqual(['two', '2/2'])
+  await expect.poll(() => [editedText(), footer(), body()?.matches(':focus')]).toEqual(['two', '2/2', true])
   store.mishap = () => 'refused'
   await choose(1, '删除')
   await button('确定').click()
@@ -412,6 +413,7 @@ test('words on a page that the conflict copy lacks go into another copy, which h
   await type('2')
   await expect.poll(() => store.texts('copy')).toEqual(['one', 'two12'])
   await page.getByRole('button', { name: '确认' }).click()
+  await expect.poll(() => [PageInfoModule.session?.noteId, footer()]).toEqual(['copy', '2/2'])
 })
 
 test('a missing text locks its page only; a damaged recording and odd marks hide nothing', async () => {
