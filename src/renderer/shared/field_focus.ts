@@ -55,11 +55,7 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   own.showOver(field)
   own.field.style.opacity = '0'
   show()
-  await own.nextGap(
-    () => !field.isConnected,
-    () => FIRST_KEY_MS,
-    true,
-  )
+  await own.nextGap(() => !field.isConnected, FIRST_KEY_MS, true)
   next = undefined
   field.value = value
   field.setSelectionRange(from, to)

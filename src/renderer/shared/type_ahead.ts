@@ -71,10 +71,10 @@ export class TypeAhead {
    * Waits for a moment when the focus can move, or is in no danger any more. Without a first key that is after
    * `firstKeyMs`; later it is the end of a word, or with `isPause` only a pause, which is safer.
    */
-  nextGap(isOver: () => boolean, firstKeyMs: () => number, isPause = false): Promise<void> {
+  nextGap(isOver: () => boolean, firstKeyMs: number, isPause = false): Promise<void> {
     const { field, gap } = this
     const { promise, resolve } = Promise.withResolvers<void>()
-    const pauseMs = () => (field.value ? PAUSE_MS : firstKeyMs())
+    const pauseMs = () => (field.value ? PAUSE_MS : firstKeyMs)
     const hasPaused = () => gap.hasPaused(pauseMs())
     const check = () => {
       // what is typed in it now is for the next one already

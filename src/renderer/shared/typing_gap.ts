@@ -40,7 +40,7 @@ export class TypingGap {
   }
 
   hasPaused(pauseMs = PAUSE_MS): boolean {
-    return this.sinceKey() > pauseMs
+    return this.sinceKey() >= pauseMs
   }
 
   /** Right after a letter or a finished word that came promptly, or in a pause. */

@@ -74,13 +74,11 @@ export function followEarlyClick(noteId: string, editor: NoteEditor | undefined)
     own.ahead.remove()
     return false
   }
-  void own.ahead
-    .nextGap(isLeft, () => FIRST_KEY_MS)
-    .then(() => {
-      if (editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
-      // only now: an input method loses a letter when its field vanishes
-      setTimeout(() => own.ahead.remove())
-    })
+  void own.ahead.nextGap(isLeft, FIRST_KEY_MS).then(() => {
+    if (editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
+    // only now: an input method loses a letter when its field vanishes
+    setTimeout(() => own.ahead.remove())
+  })
   return true
 }
 

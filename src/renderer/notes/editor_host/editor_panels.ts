@@ -1,6 +1,6 @@
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
-import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
+import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { drawAll } from './gradual_display.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
@@ -87,14 +87,14 @@ async function beginNote(noteId: string): Promise<void> {
   const field = editor.getDoc().querySelector<HTMLTextAreaElement>(`#${TITLE_ID}`)
   if (!field) return
   showFirstWords(noteId, field)
-  const first = await takeFirstWords(noteId)
-  // the user may have moved on to the text by now
-  if (editor.removed || !first) return
-  const { paste } = first
+  const first = await takeFirstWords(noteId, () => !editor.removed)
+  if (!first) return
+  const { paste, takesFocus } = first
   const words = first.words.replaceAll('\t', '\n')
+  // the user may have moved on to the text by now
   if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
-  writeFromTitle(editor, field, words, !!paste || !isFirstWordLeft())
-  if (paste) field.dispatchEvent(paste)
+  writeFromTitle(editor, field, paste && !words.includes('\n') ? `${words}\n` : words, takesFocus)
+  if (paste) editor.getBody().dispatchEvent(paste)
 }
 
 export function showStatusBar(show = false): void {

@@ -23,7 +23,7 @@ import {
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { isReplaced } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
-import { drawFirstWords, isFirstWordLeft, takeFirstWords } from '../open/first_words.ts'
+import { drawFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -130,7 +130,7 @@ async function showMindNote(): Promise<void> {
     void takeFirstWords(noteId, isOpen).then((first) => {
       if (!isOpen() || !first) return
       const pasted = first.paste?.clipboardData?.getData('text/plain') ?? ''
-      beginTopic(first.words + pasted, isFirstWordLeft())
+      beginTopic(first.words + pasted, !first.takesFocus)
     })
     startVersions(opened)
   } catch (error) {

@@ -16,7 +16,7 @@ import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { openNote } from '../open/detail_views.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { createOnKey } from '../new_note_keys.ts'
-import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
+import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
@@ -138,10 +138,10 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (line) showFirstWords(noteId, line as HTMLElement)
   const first = await takeFirstWords(noteId)
   if (!first) return
-  const { paste } = first
+  const { paste, takesFocus } = first
   const words = first.words.replaceAll('\t', '')
   const editor = renderer.getEditor()
-  if (!isFirstWordLeft()) editor?.focus()
+  if (takesFocus) editor?.focus()
   else editor?.selection.setCursorLocation()
   if (editor && words) insertTypedLines(editor, words)
   if (paste) editor?.getBody().dispatchEvent(paste)

@@ -9,6 +9,7 @@ import { isFieldInUse } from '../../shared/field_focus.ts'
 import { ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { encodelg } from '../../shared/utils/common.ts'
+import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 
@@ -33,17 +34,14 @@ export interface FirstWords {
 
 interface TakenWords {
   readonly words: string
+  /** Otherwise the user has gone elsewhere, and the focus must stay there. */
+  readonly takesFocus: boolean
   /** Pasted content, as the event to dispatch on the note's own field. */
   readonly paste?: ClipboardEvent
 }
 
 /** When the editor does not appear within this time, the buffer is dropped and the focus released. */
 const LONGEST_WAIT_MS = 10_000
-/**
- * When nothing is typed within this time, the editor gets the focus. It is long, since a first letter that comes in the
- * same moment would be lost; a click, a shortcut or another size of the window ends it.
- */
-const FIRST_KEY_MS = 60_000
 
 /** Keys that act on the map's node while the field is empty. */
 const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
@@ -163,13 +161,14 @@ export function dropFirstWords(own = current): void {
 /** Below the title of a text note stands its text. */
 function storeWords({ noteId, isText, lines: [title, ...text] = [] }: FirstWords): void {
   if (!title || !noteId) return
-  const id = resolveNoteIdAlias(noteId)
-  const html = isText ? text.map((line) => `<p>${escapeLine(line)}</p>`).join('') : ''
-  const name = html ? title : [title, ...text].join(' ')
-  Promise.all([
-    coreApi.renameNote(id, encodelg(name)),
-    html && coreApi.saveRichNote(id, text.join('\n'), html, undefined, undefined),
-  ]).catch((error: unknown) => shell.logger.error('[first_words] the first words were not stored', id, error))
+  if (isText) {
+    const html = text.map((line) => `<p>${escapeLine(line)}</p>`).join('')
+    const draft = { title, noteName: title, html, text: text.join('\n'), isTextStored: !html }
+    return void richDrafts.save(noteId, { ...draft, isEncrypt: false, revision: '' })
+  }
+  coreApi
+    .renameNote(resolveNoteIdAlias(noteId), encodelg([title, ...text].join(' ')))
+    .catch((error: unknown) => shell.logger.error('[first_words] a title was not stored', noteId, error))
 }
 
 /**
@@ -178,16 +177,15 @@ function storeWords({ noteId, isText, lines: [title, ...text] = [] }: FirstWords
  */
 export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<TakenWords | undefined> {
   const own = current
-  if (!own) return { words: '' }
+  if (!own) return { words: '', takesFocus: !isFieldInUse() }
   // somebody types for a newer note already
   if (!isSameNoteIdentity(own.noteId, noteId)) return undefined
-  await own.ahead.nextGap(
-    () => own !== current || hasLeft(own),
-    () => FIRST_KEY_MS,
-  )
+  // without a first key until a click or a shortcut: one that came while the focus moves would be lost
+  await own.ahead.nextGap(() => own !== current || hasLeft(own), Infinity)
   if (own !== current || !isWritable()) return undefined
-  const words = own.ahead.field.value
-  const { pasted: clipboardData } = own
+  const { ahead, pasted: clipboardData } = own
+  const words = ahead.field.value
+  const takesFocus = ahead.hasKeyboard
   const isLeft = hasLeft(own)
   own.isTaken = !isLeft
   if (!words || isLeft) dropFirstWords()
@@ -196,16 +194,14 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   if (isLeft) return undefined
   return {
     words,
+    takesFocus,
     ...(clipboardData && { paste: new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }) }),
   }
 }
 
-/** The user has clicked elsewhere, and the focus must stay there. */
-export const isFirstWordLeft = (): boolean => (current ? !current.ahead.hasKeyboard : isFieldInUse())
-
 /** The user has opened another note or moved the focus; before the field is visible, only to another text field. */
-function hasLeft({ noteId, isShown, ahead }: FirstWords): boolean {
+function hasLeft({ noteId, isShown, ahead, pasted }: FirstWords): boolean {
   if (!isSameNoteIdentity(noteId, noteListState.noteId)) return true
-  if (ahead.field.value || ahead.hasKeyboard) return false
+  if (ahead.field.value || pasted || ahead.hasKeyboard) return false
   return isShown || !!document.activeElement?.matches('input, textarea, iframe')
 }

@@ -99,7 +99,7 @@ test('who makes two notes before the first one exists finds the words of each in
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
 })
 
-test('an article pasted right after Ctrl+N is the text of the new note', async () => {
+test('an article pasted right after Ctrl+N is the text of the new note, also for who searches by then', async () => {
   const store = await openWithNotes([textNote('n13d')])
   await openText('n13d')
   store.delayMs = () => 500
@@ -107,8 +107,10 @@ test('an article pasted right after Ctrl+N is the text of the new note', async (
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', '一\n二\n三\n四')
   standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  await userEvent.click(page.getByText('搜索', { exact: true }).first())
   const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
   await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
+  expect(document.activeElement?.ariaLabel).toBe('搜索')
 })
 
 async function makeNote() {
