@@ -16,6 +16,7 @@ function entry(text: string): CalendarEntry {
 test.each([
   ['an entry stands below all that comes before it', 'a 0;b 0-2;c 2', 3, 'a 0:0 b 0:1x3 c 2:2'],
   ['what goes on in its row hides nobody below it', 'a 0;b 0-2;c 2', 2, 'a 0:0 b 0:1x2 b 2:0 c 2:1'],
+  ['only what leaves a row empty is cut', 'a 0-2;b 0;c 0-1;d 1', 3, 'a 0:0x3 b 0:1 c 0:2 c 1:1 d 1:2'],
   ['one row too many gives its place to the link', 'a 0;b 0;c 0', 2, 'a 0:0 +2 0:1'],
   ['what just fits needs no link', 'a 0;b 0', 2, 'a 0:0 b 0:1'],
   ['a full day cuts only its own part out', 'a 1;b 1;c 0-2', 2, 'c 0:0 a 1:0 +2 1:1 c 2:0'],

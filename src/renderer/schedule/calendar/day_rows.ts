@@ -59,14 +59,18 @@ function fillWeek(days: readonly string[], spans: readonly Span[], room: Room): 
   const counts = days.map((_, column) => spans.filter(({ first, last }) => first <= column && column <= last).length)
   const limits = counts.map((count) => (room.holdsLink && count > room.rows ? Math.max(room.rows - 1, 0) : room.rows))
   const cells = place(days, spans, limits)
-  // An entry that goes on in its row leaves the rows above it empty. Where that hides others, it is cut.
+  // An entry that goes on in its row may leave a row above it empty. Where that hides others, it is cut.
   const crowded = cells.findIndex(
     ({ hidden }, column) => hidden > Math.max(0, (counts[column] ?? 0) - (limits[column] ?? 0)),
   )
   if (crowded < 0) return cells
+  const lowered = cells
+    .flatMap(({ placed }, column) => placed.filter((one) => column <= crowded && crowded < column + one.days))
+    .toSorted((a, b) => a.row - b.row)
+    .find(({ row }, above) => row > above)
   return fillWeek(
     days,
-    spans.flatMap((span) => cutAround(span, crowded)),
+    spans.flatMap((span) => (span.entry === lowered?.entry ? cutAround(span, crowded) : span)),
     room,
   )
 }
