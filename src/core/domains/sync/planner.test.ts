@@ -608,6 +608,7 @@ describe('step by step', () => {
     const json = JSON.stringify(['late', 'milk'].map((id) => ({ id, doneFlag: 1 })))
     expect(await here.core.call('/things/batchUpdateThings', { json })).toMatchObject({ code: 404, data: ['late'] })
     expect(await here.ask('/things/list')).toMatchObject([{ id: 'milk', doneFlag: 1 }])
+    expect(await here.ask('/sync/pushOneThings', { id: 'late' })).toBe(true)
     await there.ask('/sync/pushOneThings', { id: 'late' })
     expect(await here.ask('/sync/pushOneThings', { id: 'late' })).toMatchObject({ title: 'late' })
     expect(await here.ask('/things/batchUpdateThings', { json })).toBeUndefined()

@@ -234,11 +234,6 @@ export class SyncManager {
     return this.things.run(full)
   }
 
-  /** Fetches the to-dos when this one is not here; false when the cloud could not be asked. */
-  fetchThing(id: string): Promise<boolean> {
-    return this.things.fetch(new Map([[id, false]]))
-  }
-
   pushOneThings(thing: ThingsRecord): Promise<Result | CloudAnswer> {
     return this.things.pushOne(thing)
   }

@@ -26,7 +26,7 @@ interface SyncNotesContext extends SyncDomainContext {
   /** The to-dos with these ids, as far as they wait to be sent. */
   readonly sendThings: (ids: readonly string[]) => Promise<void>
   /** Brings these to-dos, as far as they are not here as a note shows them: true for done. */
-  readonly fetchThings: (things: ReadonlyMap<string, boolean>) => Promise<unknown>
+  readonly fetchThings: (things: ReadonlyMap<string, boolean>) => Promise<void>
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000

@@ -93,19 +93,17 @@ export class SyncThingsDomain {
 
   /**
    * A note may have come before its to-dos, or before their ticks (true for done). One that is not here is looked for
-   * once. False when the cloud could not be asked.
+   * once.
    */
-  async fetch(things: ReadonlyMap<string, boolean>): Promise<boolean> {
+  async fetch(things: ReadonlyMap<string, boolean>): Promise<void> {
     const here = (id: string) => this.context.thingsService.getById(id)
     const isOld = (id: string, isDone: boolean) => {
       const thing = here(id)
       return thing ? !thing.localActionV2 && !thing.delFlag && !!thing.doneFlag !== isDone : !this.sought.has(id)
     }
     const old = [...things].filter(([id, isDone]) => isOld(id, isDone))
-    if (!old.length) return true
-    if (!ResultUtils.isSuccess(await this.run())) return false
+    if (!old.length || !ResultUtils.isSuccess(await this.run())) return
     for (const [id] of old) if (!here(id)) this.sought.add(id)
-    return true
   }
 
   async pushDir(): Promise<Result> {

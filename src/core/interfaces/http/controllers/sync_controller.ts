@@ -77,7 +77,7 @@ export class SyncController {
   static readonly pushOneThings = Required<'/sync/pushOneThings'>(['id'], async (request, response) => {
     const { id } = params(request)
     const things = ThingsService.getInstance()
-    const isHere = things.getById(id) || (await sync().fetchThing(id))
+    const isHere = things.getById(id) || ResultUtils.isSuccess(await sync().syncAllThings())
     const thing = things.getById(id)
     const refusal = isHere ? thing && (await refusalOf(sync().pushOneThings(thing))) : ResponseUtils.error()
     response.send(refusal ?? ResponseUtils.success(things.getById(id) ?? true))
