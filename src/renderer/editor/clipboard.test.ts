@@ -72,14 +72,18 @@ test('a task that is cut and pasted keeps its to-do, a copied one never gets it'
       .match(/<li[^>]*>做<\/li>/g)
       ?.map((line) => [/active/.test(line), /"t1"/.test(line)])
   }
-  for (const [key, expected] of [
-    ['x', [true, true]],
-    ['c', [false, false]],
+  const tell = (doneFlag: number) =>
+    editor.execCommand('SetThingCacheData', false, { t1: { id: 't1', title: '做', doneFlag } })
+  for (const [key, doneFlag, expected] of [
+    ['x', 1, [true, true]],
+    ['x', 0, [false, true]],
+    ['c', 1, [false, false]],
   ] as const) {
     editor.setContent(`<p>前</p>${task}<p>尾</p>`, { isNoteInit: true })
-    editor.execCommand('SetThingCacheData', false, { t1: { id: 't1', title: '做', doneFlag: 1 } })
+    tell(1)
     selectText(editor, '做')
     await press(key)
+    tell(doneFlag)
     editor.execCommand('Delete')
     expect(await pasteAtEnd()).toEqual([expected])
     expect(await pasteAtEnd()).toEqual([expected, [false, false]])

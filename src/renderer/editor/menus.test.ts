@@ -425,6 +425,12 @@ test('a line speaks for its to-do only in what was changed in it, and so does an
   tell({ ...own, title: 'there', doneFlag: 0 })
   await userEvent.keyboard('{Control>}z{/Control}{Control>}y{/Control}')
   expect([ticked(), things.changes()]).toEqual([['other'], []])
+
+  // reopened there while its line was deleted here
+  editor.undoManager.transact(() => editor.dom.select('[data-thing-id=other]')[0]?.remove())
+  tell({ ...other, title: 'there', doneFlag: 0 })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([editor.dom.select('li').length, ticked(), things.changes()]).toEqual([2, [], []])
 })
 
 test('the format painter gives the look of some words to others', async () => {

@@ -15,12 +15,18 @@ export const linkedLines = (editor: NoteEditor): [Element, string][] =>
 /**
  * A line keeps its to-do when an undo brings it back as it was before it had one, and when it is cut and pasted within
  * the note. The clipboard tells of no to-dos, and a copied line never gets that of another one. The answer links a line.
+ * `follow` answers how to show in a line what happens to its to-do from now on.
  */
-export function keepLinks(editor: NoteEditor, exists: (id: string) => boolean): (line: Element, id: string) => void {
+export function keepLinks(
+  editor: NoteEditor,
+  exists: (id: string) => boolean,
+  follow: () => (line: Element) => void,
+): (line: Element, id: string) => void {
   /** The to-dos that were made for lines of this note, by the lines' ids. */
   const made = new Map<string, string>()
   /** The lines that were cut last. */
   let cut: readonly { readonly id: string; readonly title: string; readonly className: string }[] = []
+  let catchUp = follow()
   /** While something is being pasted: the tasks without a to-do that were there before. */
   let present: ReadonlySet<Element> | undefined
   const unlinked = () => [...editor.getBody().querySelectorAll(UNLINKED)]
@@ -52,6 +58,7 @@ export function keepLinks(editor: NoteEditor, exists: (id: string) => boolean): 
       const range = editor.selection.getRng()
       const lines = type === 'cut' ? linkedLines(editor).filter(([line]) => range.intersectsNode(line)) : []
       cut = lines.map(([line, id]) => ({ id, title: titleOf(line), className: line.className }))
+      catchUp = follow()
     },
     true,
   )
@@ -66,6 +73,7 @@ export function keepLinks(editor: NoteEditor, exists: (id: string) => boolean): 
         if (!source) continue
         link(line, source.id)
         line.className = source.className
+        catchUp(line)
       }
     })
   })

@@ -46,7 +46,15 @@ export function setupThings(editor: NoteEditor): Things {
   let news: readonly News[] = []
   const newsOf = new WeakMap<UndoLevel, readonly News[]>()
 
-  const link = keepLinks(editor, (id) => get(id) !== undefined)
+  const newsSince = (seen: readonly News[] = []) => news.filter((one) => !seen.includes(one))
+  const link = keepLinks(
+    editor,
+    (id) => get(id) !== undefined,
+    () => {
+      const seen = news
+      return (line) => show(newsSince(seen), [line])
+    },
+  )
   const get = (id: string) => (cache[id]?.delFlag ? undefined : cache[id])
   const shownBy = (line: Element, id: string) => {
     const [words, name] = [titleOf(line), names.get(id)]
@@ -59,27 +67,32 @@ export function setupThings(editor: NoteEditor): Things {
     const said = shown.title ? shown : { doneFlag: shown.doneFlag }
     return changedInLine({ ...shown, ...thing }, said)
   }
-  const show = (shown: readonly News[]) =>
+  const show = (shown: readonly News[], lines = linkedLines(editor).map(([line]) => line)) => {
+    if (!shown.length) return
     editor.undoManager.amend(() => {
-      for (const [line, own] of linkedLines(editor))
+      for (const line of lines)
         for (const { id, field, value } of shown) {
-          if (id !== own) continue
+          if (id !== line.getAttribute(THING_LINK)) continue
           if (field === 'doneFlag') line.classList.toggle(STORED_CLASS.DONE, value === 1)
           else names.set(id, { words: titleOf(line), title: String(value) })
         }
     })
+  }
   const take = (given: readonly ThingRecord[]) => {
     const things = new Map(given.map((thing) => [thing.id, withFlag(thing)]))
-    const latest = linkedLines(editor).flatMap(([line, id]) => {
-      const [thing, shown, own] = [things.get(id), shownBy(line, id), changeOf(line, id)]
+    const lines = new Map(linkedLines(editor).map(([line, id]) => [id, line]))
+    const latest = [...things].flatMap(([id, thing]) => {
+      const line = lines.get(id)
+      // a line that was deleted may come back
+      const [shown, own] = line ? [shownBy(line, id), changeOf(line, id)] : [get(id), {}]
       return (['title', 'doneFlag'] as const).flatMap((field): News[] => {
-        const value = thing?.[field]
-        return value === undefined || field in own || value === shown[field] ? [] : [{ id, field, value }]
+        const value = thing[field]
+        return value === undefined || !shown || field in own || value === shown[field] ? [] : [{ id, field, value }]
       })
     })
     const isReplaced = (old: News) => latest.some(({ id, field }) => id === old.id && field === old.field)
     news = [...news.filter((old) => !isReplaced(old)), ...latest]
-    if (latest.length) show(latest)
+    show(latest)
     cache = { ...cache, ...Object.fromEntries(things) }
   }
   editor.on('SetContent', (event) => {
@@ -89,11 +102,7 @@ export function setupThings(editor: NoteEditor): Things {
     news = []
   })
   editor.on('AddUndo', ({ level }) => void newsOf.set(level, news))
-  editor.on('Undo Redo', ({ level }) => {
-    const seen = newsOf.get(level)
-    const unseen = news.filter((one) => !seen?.includes(one))
-    if (unseen.length) show(unseen)
-  })
+  editor.on('Undo Redo', ({ level }) => show(newsSince(newsOf.get(level))))
   editor.on('PreInit', () => {
     editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) =>
       take(Object.values(things ?? {})),
