@@ -12,6 +12,7 @@ test.each([
     '- 甲\n  - 乙 丙。\n```py\nif a:\n    cp  .git b\n```\n丁 戊',
   ],
   ['见 [周报](file:///w/%E5%91%A8%E6%8A%A5(1).docx)。\nfile:///C:/Li Ming/图 1.png', '见 周报(1).docx。\n图 1.png'],
+  ['[周报](/w/%E5%91%A8%20%E6%8A%A5.docx)、[表](C:\\w\\a.xlsx)', '周 报.docx、a.xlsx'],
   ['已保存到file:///w/a.md，还有 **file:///w/100%.md** 和 file:///w/', '已保存到a.md，还有 **100%.md** 和 w'],
   ['a\t\tb\n\n\n\nc [站](https://example.org)', 'a b\n\nc [站](https://example.org)'],
 ])('for WeChat, %j becomes %j', (reply, plain) => {

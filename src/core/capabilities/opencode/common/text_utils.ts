@@ -21,7 +21,7 @@ const NOTE_ITEM_CLOSING = /(^|\n)[^\S\n]*@@@[^\S\n]*(?=\n|$)/g
 const CODE_OR_BLANKS =
   /^[^\S\n]*(```|~~~)[^]*?(?:\n[^\S\n]*\1.*$|(?![^]))|(?<=\S)[^\S\n]+([,.;!?，。！？：；])|(?<=\S)[^\S\n]{2,}/gm
 
-const FILE_LINK = /!?\[[^\]\n]*\]\(<?(file:\/\/(?:\([^()\n]*\)|[^()\n>])+)>?\)/gi
+const FILE_LINK = /!?\[[^\]\n]*\]\(<?((?:file:\/\/|\/|[a-z]:[/\\])(?:\([^()\n]*\)|[^()\n>])+)>?\)/gi
 /** The path of one that has its line for itself may hold blanks. */
 const FILE_ADDRESS =
   /(?<=^[^\S\n]*)file:\/\/(?:(?!file:).)+\.\w{1,8}(?=[^\S\n]*$)|file:\/\/(?:\([^\s()]*\)|[^\s()<>"'`，。；）])+/gim
