@@ -62,6 +62,7 @@ const noSuchEvent = {
 const UNMOVED = '抱歉，未能成功修改会议的时间：没有找到它。'
 const MOVED = '已将周二的会议改到下午四点，如有问题请随时回复我。'
 const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
+const MAIL = '各位同事：周二的会议已改到周五下午三点，会议地点不变。'
 const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
 const cutOff = (say: string): ScriptStep => ({ say, end: 'full' })
@@ -158,6 +159,14 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     expect.stringMatching(/无法确认日程/),
     'failed',
     3,
+  ],
+  [
+    'is a mail about a moved meeting',
+    { userMessage: '帮我写一封邮件，说周二的会议改到周五' },
+    [{ say: MAIL }, { say: 'NO_FORCED_TOOL' }],
+    MAIL,
+    'completed',
+    2,
   ],
   ['asks for the time', meeting, [{ say: '请告诉我会议的名称。' }], '请告诉我会议的名称。', 'completed', 1],
   ['repeats itself', context, [repeated, { say: '桥长四十米。' }], '桥长四十米。', 'completed_after_check', 2],

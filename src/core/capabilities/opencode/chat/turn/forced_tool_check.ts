@@ -24,12 +24,9 @@ const SCHEDULE_SUCCESS_CLAIM_PATTERN = new RegExp(
   `${DONE}.{0,18}${THING}|${THING}.{0,18}${DONE}|strivo://schedule/`,
   'i',
 )
-/** It leaves no doubt, also where the review has seen no claim. A text about somebody's tasks does not read so. */
+/** It leaves no doubt, also where the review has seen no claim. A mail about a moved meeting does not read so. */
 const CLAIM_TO_USER = new RegExp(
-  `${NOT_DENIED}(?:已|成功)经?(?:[为给帮替][你您].{0,12}ACTION|.{0,12}ACTION.{0,18}${THING})|strivo://schedule/`.replaceAll(
-    'ACTION',
-    '(?:创建|新增|添加|安排|预约|设置|修改|更新|改到|改为)',
-  ),
+  `${NOT_DENIED}(?:已|成功)经?[为给帮替][您你].{0,12}(?:创建|新增|添加|安排|预约|设置|修改|更新|改到|改为)|strivo://schedule/`,
   'i',
 )
 
@@ -38,7 +35,7 @@ const ASKS_WHICH = /哪[一个场项条次件]|是[^，。\n]*还是[^，。\n]*
 /** Whatever stands behind it: "如有问题请回复我". What a look-up has found may have been 安排 before. */
 const CHANGED = new RegExp(
   `${NOT_DENIED}(?<![您你])(?:已|成功)[^，。！？\\n]{0,18}` +
-    '(?:创建|新增|添加|修改|更新|改[到为成期]|推迟|(?:安排|约|设置?)好)(?![过的])',
+    '(?:创建|新增|添加|设置|预约|修改|更新|改[到为成期]|推迟|(?:安排|约|设)好)(?![过的])',
 )
 /** In front of a courteous "还需要什么吗？" */
 const MAY_CLAIM = /已|成功|完成|好了|改.{0,12}了|strivo:\/\/schedule\//
