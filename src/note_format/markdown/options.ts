@@ -56,7 +56,6 @@ export const DEFAULT_OPTIONS = {
 
 /** Converts between the rich-text editor's HTML and the note dialect. */
 export const RICH_EDITOR_OPTIONS = {
-  eableFront: true,
   eableHeadingInline: true,
   isRichEditor: true,
 } as const satisfies MarkdownConverterOptions

@@ -4,22 +4,19 @@ import type { TextConverter } from '../../../note_format/markdown/text_converter
 import { PageTextConverter } from '../../../note_format/page_text/page_text_converter.ts'
 import { PAGE_SAVE_OPTIONS } from '../../../note_format/page_text/page_text_options.ts'
 
-/** A text note has no front matter: a line of three dashes at the start is a line. */
-const READING_OPTIONS = { ...RICH_EDITOR_OPTIONS, eableFront: false }
-
-/** The note as text of the note dialect. */
+/** The note as text of the note dialect. Only with `eableFront` are its styles written. */
 export function noteToMarkdown(html: string): string {
-  return write(new MarkdownConverter(RICH_EDITOR_OPTIONS), html)
+  return write(new MarkdownConverter({ ...RICH_EDITOR_OPTIONS, eableFront: true }), html)
 }
 
 export function markdownToNote(markdown: string): string {
-  const converter = new MarkdownConverter(READING_OPTIONS)
+  const converter = new MarkdownConverter(RICH_EDITOR_OPTIONS)
   converter.parse(markdown)
   return converter.render()
 }
 
 /** Reads a text of the note dialect that comes in pieces. */
-export const streamToNote = (): MarkdownConverter => new MarkdownConverter(READING_OPTIONS)
+export const streamToNote = (): MarkdownConverter => new MarkdownConverter(RICH_EDITOR_OPTIONS)
 
 /** The text layer of a notebook page as page text. */
 export function pageToMarkdown(html: string): string {

@@ -8,7 +8,6 @@ import { startThread } from '../../../platform/threads/start_thread.ts'
 
 const OPTIONS = {
   ...RICH_EDITOR_OPTIONS,
-  eableFront: false,
   eableCode: true,
   keepsCode: true,
   showsPictures: true,
