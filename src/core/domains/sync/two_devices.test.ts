@@ -506,6 +506,20 @@ describe('step by step', () => {
     expect([await here.notes(), await there.notes()]).toEqual([[], []])
   })
 
+  test('a note that is restored stays when another computer has emptied the bin before, and sends that late', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.ask('/recycle/recycleNote', { noteId })
+    for (const device of [here, there]) await device.sync()
+    await there.ask('/recycle/removeAllNote')
+    await here.ask('/recycle/recoverNote', { noteId })
+    for (const device of [here, there, there, here]) await device.sync()
+    for (const device of [here, there]) {
+      expect((await device.notes()).map((note) => [note.noteId, note.appDel])).toEqual([[noteId, 0]])
+      expect(await device.textOf(noteId)).toBe('<p>一</p>')
+    }
+  })
+
   test('a note that is deleted elsewhere stays deleted when it only has a flag, or nothing that could go up', async () => {
     const { here } = devices()
     await here.ask('/list/setTop', { noteId: await emptiedElsewhere() })

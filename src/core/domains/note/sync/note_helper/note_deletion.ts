@@ -14,15 +14,18 @@ export class NoteDeletion {
   /** Notes that this computer has deleted in the cloud, each with the last `syntime` that it knew. */
   private readonly deletedTexts = new Map<string, number>()
 
-  /** The deletion is withdrawn when another device has changed the content since the last pull. */
-  async push({ noteId, syntime }: StoredNote, force: boolean): Promise<Result> {
+  /** The deletion is withdrawn when another device has changed the content, or restored the note, since the last pull. */
+  async push(record: StoredNote, force: boolean): Promise<Result> {
+    const { noteId, syntime } = record
     const { data: found } = await noteApi.getNoteDetail(noteId)
-    const { isDel, syntime: stored } = cloudFields(found.data ?? {})
+    const cloud = cloudFields(found.data ?? {})
+    const { isDel, syntime: stored } = cloud
     // A forced run deletes what the cloud cannot show.
     if ((found.code !== 200 || stored === undefined) && !force)
       return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
-    if (found.code === 200 && isDel !== 1 && syntime && (stored ?? 0) > syntime) {
-      LOG_WRN('[note_sync] deletion withdrawn, the cloud has a newer text', noteId)
+    const isRewritten = !!syntime && (stored ?? 0) > syntime
+    if (found.code === 200 && isDel !== 1 && (isRewritten || isRestored(record, cloud))) {
+      LOG_WRN('[note_sync] deletion withdrawn, another device has written or restored the note', noteId)
       await this.notes.forgetNote(noteId)
       return ResultUtils.success({ noteId })
     }
@@ -50,6 +53,12 @@ export class NoteDeletion {
     await this.notes.updateNote({ noteId, isDel: 0, appDel: 0, localActionV2 })
     return result
   }
+}
+
+/** The cloud had the note in the recycle bin when this computer last heard of it, and has it there no more. */
+function isRestored({ appDel, protime = 0, localActionV2 = 0 }: StoredNote, cloud: Partial<StoredNote>): boolean {
+  const wasInBin = appDel === 1 && !(localActionV2 & NOTE_ACTION_V2.APP_DEL)
+  return wasInBin && cloud.appDel === 0 && (cloud.protime ?? 0) > protime
 }
 
 /** Lists a note as deleted, so that its deletion reaches the cloud however often that fails. */
