@@ -47,6 +47,8 @@ const PATHS = [
 ]
 const UPLOADS = ['note/saveMindNote', 'mix/uploadMixNote', 'small/parseNoteFileToJmqNoteJson']
 const ROUNDS = 12
+/** The cloud has told of a change: what waits here stays, unless it is in the same note. */
+const ANNOUNCED = { source: 'silent', isAnnounced: true }
 /** What the user and the world do next; what stands here more often happens more often. */
 const ACTIONS = [
   'create',
@@ -302,8 +304,7 @@ class RandomUser {
     const renamed = [await this.rename(other), await this.rename(other), await this.rename(other)]
     await other.sync()
     await run
-    // The cloud has announced what went up.
-    await other.sync()
+    await other.sync(ANNOUNCED)
     return renamed.join(', ')
   }
 
@@ -352,7 +353,7 @@ class RandomUser {
 
   async startSync(device: SyncDevice): Promise<string> {
     const isWaiting = this.random.below(2) === 0
-    if (isWaiting) return (await device.sync()).lastSyncError
+    if (isWaiting) return (await device.sync(this.hasQueues ? ANNOUNCED : {})).lastSyncError
     device.core.send('sync_all', { event: 'notes', source: 'manual' })
     return 'started'
   }
