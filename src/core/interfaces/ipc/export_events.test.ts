@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
 import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
 import { readDocx } from '../../testing/read_docx.ts'
@@ -69,6 +70,24 @@ test('a report becomes a Word file without a note', async () => {
   await core.call('/scheduleReport/createReportLocal', { reportDate, html: '<h2>今天</h2>', type: 0 })
   expect(await toWord({ filepath: at('report.docx'), reportDate })).toMatchObject({ what: 'success' })
   expect((await readDocx(at('report.docx'))).lines).toEqual(['## 今天'])
+})
+
+test('a report is followed by the minutes that it names, unless they or their recording are locked', async () => {
+  const [noteId, textNoteId] = [await newNote('<p>录音</p>', '会'), await newNote('<p>预算通过</p>', '纪要')]
+  await core.call('/note/createNoteRelations', { noteId, textNoteId, textNoteSource: NOTE_SOURCE.MEETING_SUMMARY })
+  const reportDate = '2026-03-03'
+  const html = `<p><a data-rep-id="${noteId}">开会</a></p>`
+  await core.call('/scheduleReport/createReportLocal', { reportDate, html, type: 0 })
+  const linesOfReport = async () => {
+    expect(await toWord({ filepath: at('minutes.docx'), reportDate })).toMatchObject({ what: 'success' })
+    return (await readDocx(at('minutes.docx'))).lines
+  }
+  expect(await linesOfReport()).toContain('预算通过')
+  for (const locked of [noteId, textNoteId]) {
+    await core.call('/list/setEncrypt', { noteId: locked })
+    expect(await linesOfReport()).toEqual(['开会'])
+    await core.call('/list/cancelEncrypt', { noteId: locked })
+  }
 })
 
 test('the AI summary takes the chosen parts; without a readable choice there is nothing to export', async () => {
