@@ -99,13 +99,15 @@ test('small pictures side by side become a group without handles, which words ta
   expect(editor.getBody().lastElementChild?.childNodes[1]?.textContent).toBe('后b')
 })
 
-test('a table gets taller at its lower edge', async () => {
-  editor.setContent('<table style="width: 300px;"><tbody><tr><td>a</td></tr></tbody></table>', { isNoteInit: true })
+test('a table gets taller at its lower edge, and its words stay whole', async () => {
+  editor.setContent('<table><tbody><tr><td>a1</td><td>b2</td><td>c3</td></tr></tbody></table>', { isNoteInit: true })
   const table = editor.getBody().querySelector('table')!
-  const { offsetWidth, offsetHeight } = table
-  putCaret(editor, 'a')
+  const { offsetHeight } = table
+  putCaret(editor, 'a1')
+  const words = editor.dom.createRng()
+  words.selectNodeContents(table.querySelector('td')!)
   await drag('s', 0, 50)
-  await expect.poll(() => [table.offsetWidth, table.offsetHeight]).toEqual([offsetWidth, offsetHeight + 50])
+  await expect.poll(() => [words.getClientRects().length, table.offsetHeight]).toEqual([1, offsetHeight + 50])
 })
 
 test('a double click shows a stored picture large', async () => {

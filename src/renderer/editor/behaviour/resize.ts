@@ -138,7 +138,8 @@ function startDrag(context: DragContext, down: MouseEvent) {
   const { dom } = editor
   const body = editor.getBody()
   const measured = resizeTargets(element)[0] ?? element
-  const start = innerSize(measured)
+  const isTable = element.tagName === 'TABLE'
+  const start = isTable ? wholePixels(outerSize(editor, element)) : innerSize(measured)
   const origin = `corner-${name}`
   const limitNow = () => innerSize(measured.parentElement ?? body).width
   let full: Size | undefined = start.width >= limitNow() ? start : undefined
@@ -170,7 +171,12 @@ function startDrag(context: DragContext, down: MouseEvent) {
     })
     full = next.full
     size = { width: next.width, height: next.height }
-    if (!hasMoved) editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
+    if (!hasMoved) {
+      // the core forgets the new height of a table without a width
+      if (isTable && !element.style.width && !element.hasAttribute('width'))
+        dom.setStyle(element, 'width', `${start.width}px`)
+      editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
+    }
     hasMoved = true
     applySize(editor, element, size)
     placeHandles(editor, element)
@@ -217,6 +223,9 @@ function isProportional(editor: NoteEditor, element: HTMLElement, event: MouseEv
   if (element.tagName === 'TABLE') return false
   return (editor.plugins['image'] as ImagePlugin | undefined)?.getProportional?.() ?? false
 }
+
+/** Rounded up, since a narrower table breaks its words. */
+const wholePixels = ({ width, height }: Size): Size => ({ width: Math.ceil(width), height: Math.ceil(height) })
 
 function innerSize(element: HTMLElement): Size {
   const style = getComputedStyle(element)
