@@ -96,6 +96,11 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await moved
     await expect.poll(() => window.getBounds()).toEqual({ ...start, x: 300, y: 210 })
 
+    // a press that a page makes up to close its menus drags nothing
+    await window.evaluate(`document.dispatchEvent(new MouseEvent('mousedown'))`)
+    await user('mousemove', 600, 400)
+    await window.evaluate('new Promise(requestAnimationFrame)')
+
     const resized = once(window, 'resized')
     await drag({ x: 898, y: 608 }, { x: -300, y: 50 })
     await resized

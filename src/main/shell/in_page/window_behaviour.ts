@@ -72,7 +72,8 @@ export function installWindowBehaviour(
     addEventListener(
       'mousedown',
       (event) => {
-        if (event.button !== 0) return
+        // pages make up presses to close their menus: without a place, and never released
+        if (event.button !== 0 || !event.isTrusted) return
         const edge = edgeAt(event)
         if (!edge && !isTitleBar(event.target)) return
         grip = { x: event.screenX, y: event.screenY, edge }
