@@ -23,7 +23,11 @@ import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTit
 import { UnreliableCore } from './unreliable_core.ts'
 
 beforeEach(() => page.viewport(1200, 800))
-afterEach(closeMainWindow)
+afterEach(async () => {
+  closeMainWindow()
+  // the last words would become a note of the next test's core
+  await flushDrafts()
+})
 
 const saves = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/saveRichNote').length
 const pressSave = () => fakeBridge.raise('keydown', { key: 'S' })
@@ -271,8 +275,6 @@ test('a text from another device comes in around the caret, unless somebody writ
   fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '确认' }).click()
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
-  // the last words would become a note of the next test's core
-  await flushDrafts()
 })
 
 test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
