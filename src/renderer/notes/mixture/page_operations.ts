@@ -2,6 +2,7 @@ import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { type MixturePage, PAGE_STATE } from '../../../base/model/mixture_note_model.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
+import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
@@ -9,7 +10,7 @@ import { followEarlyClick } from '../editor_host/early_click.ts'
 import { loadOpenNoteDetail } from '../open/open_note.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { contentOf, isShown, shownFrom } from './mixture_content.ts'
-import { applyPageLock, keepWordsForPage, showReadPages } from './page_host.ts'
+import { applyPageLock, drawAroundText, keepWordsForPage, showReadPages } from './page_host.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { storeEdits } from './page_saving.ts'
 
@@ -149,6 +150,9 @@ async function showChanged(session: Session, newId?: number, drawNew?: (at: numb
     pages.findIndex((one) => one.id === id && isShown(one)),
   )
   const place = [added, stayed, currentPageIndex].find((at) => at >= 0) ?? 0
-  showReadPages(session, shownFrom(pages, place), added >= 0 && drawNew ? () => drawNew(added) : undefined)
+  const [before, now] = [current, pages[place]].map((one) => one && fileByRole(one.src, 'page.bin'))
+  // the cursor stays in a text that is still the same
+  const drawOld = place === stayed && before === now ? drawAroundText : undefined
+  showReadPages(session, shownFrom(pages, place), added >= 0 && drawNew ? () => drawNew(added) : drawOld)
   return newId === undefined || added >= 0
 }

@@ -346,7 +346,7 @@ test('pages that another device has replaced take no command, and what is typed 
   await page.getByRole('button', { name: '确认' }).click()
 })
 
-test('what is typed right after adding a page stands on it', async () => {
+test('what is typed right after adding a page stands on it, and goes on there after hiding another', async () => {
   const store = await openWithNotes({ a: ['one', 'two'] })
   store.slowness = () => 50
   await open('a')
@@ -356,6 +356,9 @@ test('what is typed right after adding a page stands on it', async () => {
   await composeWord('xin')
   await finishWord('新')
   await expect.poll(() => store.texts('a')).toEqual(['one', '新', 'two'])
+  await choose(3, '隐藏')
+  await userEvent.keyboard('x')
+  await expect.poll(() => store.texts('a')).toEqual(['one', '新x', 'two'])
 })
 
 test('the notebook writes around the page and the cursor of who writes here; one who would lose them is asked', async () => {
