@@ -76,6 +76,7 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   await drive.wait({ selector: '.ai-badge .is-danger', text: '1' })
 
   rmSync(local('拒绝.pdf'))
+  await list.waitGone('[role=progressbar]') // the row moves up when the others have gone
   await list.click({ selector: '[aria-label=重试]', index: 0 })
   await list.wait('text=文件不存在')
 
