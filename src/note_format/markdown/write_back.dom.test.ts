@@ -87,8 +87,8 @@ test.each([
   ],
   [
     'marks of the editor, also within and beside each other',
-    '<p><s>a</s><strike>b</strike> <u></u><span style="color:red">x <u>y</u> &gt; z</span><em>c</em><em>d</em></p>',
-    '~~ab~~ <{color:red}x ><u><{color:red}y></u><{color:red} >><{color:red} z>*cd*\n',
+    '<p><s>a</s><strike>b</strike> <u></u><span style="color:red">x <u>y</u> &gt; z<em>v&gt;w</em></span><em>c</em><em>d</em></p>',
+    '~~ab~~ <{color:red}x ><u><{color:red}y></u><{color:red} >><{color:red} z*v*>><{color:red}*w*>*cd*\n',
   ],
   [
     'pictures and words in one paragraph',

@@ -82,8 +82,11 @@ function writeStyled(style: string, text: string, { readsCode }: StyleReader): s
   let depth = 0
   let piece = ''
   const flush = () => {
-    if (piece) written += `<{${style}}${piece}>`
-    piece = ''
+    // stars around words of several pieces stand around the words of each
+    const words = piece.replace(/\uFDDA+\uFDDB+/g, '')
+    const open = Math.max(0, words.split(OPENING_STAR).length - words.split(CLOSING_STAR).length)
+    piece = OPENING_STAR.repeat(open)
+    if (words !== piece) written += `<{${style}}${words}${CLOSING_STAR.repeat(open)}>`
   }
   for (const [part] of text.matchAll(readsCode ? STYLED_AND_CODE : STYLED_PARTS)) {
     if (depth === 0 && (part === '>' || part === '<u>' || part === '</u>')) {
