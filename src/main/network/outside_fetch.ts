@@ -1,3 +1,4 @@
+import { once } from '../../base/async.ts'
 import type { Shell } from '../shell/shell.ts'
 
 /** The main process's own requests, which take the way out that the user has set for the pages. */
@@ -9,9 +10,4 @@ export function outsideFetch({ proxy }: Pick<Shell, 'proxy'>): typeof fetch {
     return (input: string, init?: object) => send(input, { ...init, dispatcher })
   })
   return (async (input: string, init?: object) => (await client())(input, init)) as unknown as typeof fetch
-}
-
-function once<T>(make: () => T): () => T {
-  let made: { readonly value: T } | undefined
-  return () => (made ??= { value: make() }).value
 }

@@ -1,3 +1,4 @@
+import { once } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
@@ -20,12 +21,8 @@ const taskList = new Map<string, RecordAigc>()
 const taskAiModuleList = new Map<string, ModuleAigc>()
 const transcriptions = new Map<string, AbortController>()
 
-let isRegistered = false
-
 /** Pages have notes turned into text. The answers are events, see `GenerationEvents`. */
-export function registerGenerationEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerGenerationEvents = once(() => {
   ipcServer
     .on('gen_rich', (request) => void generate(request))
     .on('create_aigc_module', ({ noteId, cid, noteType, module }) => {
@@ -39,7 +36,7 @@ export function registerGenerationEvents(): void {
     .on('AIGC-task', ({ noteId, reqId, allModules, completeModules }) => {
       taskList.get(noteId)?.notice(reqId, allModules, completeModules)
     })
-}
+})
 
 function generate(request: GenRichRequest): Promise<void> | undefined {
   const { noteId, type, params: { textNoteSource, isOcrPrompt } = {} } = request

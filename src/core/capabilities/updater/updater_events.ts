@@ -1,13 +1,10 @@
-import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/async.ts'
+import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_INF } from '../../platform/logging/core_log.ts'
 import { AppUpdater } from './app_updater.ts'
 
-let isRegistered = false
-
 /** The installer that a user downloads and starts by hand. */
-export function registerUpdaterEvents(server = ipcServer): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerUpdaterEvents = once((server: IPCServer = ipcServer) => {
   server.on('app_updater', ({ onLine }) => {
     LOG_INF('收到软件更新的通知')
     void AppUpdater.getInstance().doUpdate(onLine)
@@ -20,4 +17,4 @@ export function registerUpdaterEvents(server = ipcServer): void {
     LOG_INF('收到软件取消下载的通知')
     AppUpdater.getInstance().cancelDown()
   })
-}
+})

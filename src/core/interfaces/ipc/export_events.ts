@@ -1,3 +1,4 @@
+import { once } from '../../../base/async.ts'
 import { createReadStream } from 'node:fs'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { writeWholeFile } from '../../../base/node/whole_file.ts'
@@ -19,7 +20,6 @@ const EXPORT_HELPERS = {
   export_opus: ExportOpusHelper,
 } as const satisfies Record<string, new (...args: ConstructorParameters<typeof BaseExportHelper>) => BaseExportHelper>
 
-let isRegistered = false
 /** The latest export. Those before it run on, but no cancel reaches them. */
 let exportHelper: BaseExportHelper | undefined
 const running = new Map<BaseExportHelper, Promise<void>>()
@@ -30,9 +30,7 @@ export async function endExports(): Promise<void> {
   await Promise.all(running.values())
 }
 
-export function registerExportEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerExportEvents = once(() => {
   for (const event of Object.keys(EXPORT_HELPERS) as (keyof typeof EXPORT_HELPERS)[])
     ipcServer.on(event, (request) => {
       const { noteId = '', filepath, reportDate, params } = request
@@ -47,7 +45,7 @@ export function registerExportEvents(): void {
       else LOG_WRN('[export_helper] export_cancel skip: exportHelper is null')
     })
     .on('export_copy', ({ filepath, savepath }) => void copy(filepath, savepath))
-}
+})
 
 function startExport(helper: BaseExportHelper, { isAigc, modules, reportDate }: ExportRequest): void {
   helper

@@ -13,7 +13,7 @@ import { registerSearchEvents } from './search_events.ts'
 
 export { registerNoteSyncEvents, registerProxyEvents, registerSearchEvents }
 
-/** Each registers its handlers at its first call only. A new subject adds its function here. */
+/** A new subject adds its function here. */
 const REGISTRATIONS: readonly (() => void)[] = [
   registerNoteSyncEvents,
   registerProxyEvents,

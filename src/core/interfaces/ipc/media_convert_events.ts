@@ -1,3 +1,4 @@
+import { once } from '../../../base/async.ts'
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -10,18 +11,14 @@ import { convertMobi2Epub } from '../../platform/media/mobi_tool.ts'
 const LOOK_AGAIN_MS = 200
 const LOOKS = 150
 
-let isRegistered = false
-
 /** Pictures and books that pages want converted. */
-export function registerMediaConvertEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerMediaConvertEvents = once(() => {
   ipcServer
     .on('merge_pic', ({ back, fore }) => {
       mergePictures(back, fore).catch((error: unknown) => LOG_ERR('[note_tools] pictures not merged', fore, error))
     })
     .on('mobi2epub', ({ srcPath, localId }) => void makeEpub(srcPath, localId))
-}
+})
 
 /** The page may ask before the pictures have arrived: each must be there and have stopped growing. */
 async function mergePictures(back: string, fore: string): Promise<void> {

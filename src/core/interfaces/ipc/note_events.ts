@@ -1,15 +1,12 @@
+import { once } from '../../../base/async.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { NoteChangedEvent } from '../../../base/model/note_model.ts'
 import { subscribeNoteChanged } from '../../domains/note/events/note_changed.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 
-let isRegistered = false
-
 /** Pages take the note list once and then follow the notes that change. */
-export function registerNoteEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerNoteEvents = once(() => {
   const waiting: NoteChangedEvent[] = []
   const sendSome = () => {
     for (const event of waiting.splice(0, EVENTS_PER_TURN)) {
@@ -23,7 +20,7 @@ export function registerNoteEvents(): void {
   subscribeNoteChanged((event) => {
     if (waiting.push(event) === 1) setImmediate(sendSome)
   })
-}
+})
 
 /** Emptying a folder changes thousands of notes at once; requests come in between. */
 const EVENTS_PER_TURN = 100

@@ -1,3 +1,4 @@
+import { once } from '../../../base/async.ts'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { releaseNoteHistoryRuntime } from '../../domains/note/history/runtime.ts'
@@ -7,12 +8,8 @@ import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
 const sync = () => SyncManager.whileSignedIn()
 
-let isRegistered = false
-
 /** The pages and the main window's timers start the sync and ask how it stands. Nobody waits for the work. */
-export function registerNoteSyncEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerNoteSyncEvents = once(() => {
   const start = (what: string, work: Promise<unknown>) => {
     work.catch((error: unknown) => LOG_ERR(`[sync] ${what} broken off`, error))
   }
@@ -33,7 +30,7 @@ export function registerNoteSyncEvents(): void {
     .on('release_note_history_runtime', () => {
       releaseNoteHistoryRuntime().catch((error: unknown) => LOG_ERR('退出账号释放历史版本运行态失败', error))
     })
-}
+})
 
 async function startSync(request: SyncRequest): Promise<void> {
   const notes = [request.args?.[0] ?? false, isAutoDownloadOn(), request.isAnnounced]

@@ -1,11 +1,8 @@
-import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/async.ts'
+import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { initProxyInfo } from '../../platform/runtime/proxy_context.ts'
 
-let isRegistered = false
-
 /** The user has changed the proxy: the next cloud call uses the new one. */
-export function registerProxyEvents(server = ipcServer): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerProxyEvents = once((server: IPCServer = ipcServer) => {
   server.on('update_proxy', initProxyInfo)
-}
+})

@@ -1,6 +1,6 @@
-import { KeyedQueue } from '../../../base/async.ts'
+import { KeyedQueue, once } from '../../../base/async.ts'
 import { IPC_EVENT, type SearchResultPage } from '../../../base/core_events.ts'
-import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import {
   BookSearchHelper,
@@ -30,19 +30,16 @@ interface Search {
   readonly queue: KeyedQueue
 }
 
-let isRegistered = false
 /** The running search; a new one takes its place, and what the former still finds is not sent. */
 let search = newSearch('')
 
-export function registerSearchEvents(server = ipcServer): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerSearchEvents = once((server: IPCServer = ipcServer) => {
   server.on('start_search', (request) => {
     search = newSearch(String(request.keyword ?? ''))
     inTurn(search, (current) => startSearch(current, request))
   })
   server.on('search_next', () => inTurn(search, searchNext))
-}
+})
 
 function newSearch(keyword: string): Search {
   return { keyword, recycle: 0, endFlag: 0, queue: new KeyedQueue() }

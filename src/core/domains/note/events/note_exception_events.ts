@@ -1,3 +1,4 @@
+import { once } from '../../../../base/async.ts'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { Constants } from '../../../../base/constants.ts'
@@ -9,17 +10,13 @@ import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 
-let isRegistered = false
-
 /** Watches for notes whose content is gone or damaged. */
-export function registerNoteExceptionEvents(): void {
-  if (isRegistered) return
-  isRegistered = true
+export const registerNoteExceptionEvents = once(() => {
   appEvent.on(NOTE_JSON_NOT_FOUND, (noteId) => {
     LOG_WRN('de_exceptions', NOTE_JSON_NOT_FOUND, noteId)
     recoverLostNote(String(noteId)).catch((error: unknown) => LOG_ERR('[note] lost note not recovered', noteId, error))
   })
-}
+})
 
 /**
  * A note whose content is lost comes back with the next sync once the list has let go of it. One that the cloud does
