@@ -29,16 +29,6 @@ export interface PageRequest {
   readBody(): Promise<Readonly<Record<string, unknown>>>
 }
 
-/** A page that is loaded anew is back by then. */
-const RELOAD_MS = 10_000
-/** Where no browser opens, its address can still be opened by hand. */
-const UNOPENED_MS = 900_000
-
-export interface PageLimits {
-  readonly reloadMs?: number | undefined
-  readonly unopenedMs?: number | undefined
-}
-
 export const newPageToken = (): string => randomBytes(24).toString('hex')
 
 export const accepted = (members: object = {}): ApiAnswer => ({ status: 200, body: { ok: true, ...members } })
@@ -51,28 +41,15 @@ export class LocalPageServer {
   private readonly server = createServer((request, response) => void this.serve(request, response))
   /** Open connections, and how many requests each has under way. */
   private readonly connections = new Map<Socket, number>()
-  /** Each open page waits for the end of one answer. */
-  private readonly pages = new Set<ServerResponse>()
   private isClosing = false
   private port = 0
   private readonly root = `/${newPageToken()}`
   private readonly answer: (request: PageRequest) => Promise<PageAnswer>
   private readonly bodyLimit: number
   private readonly foreignMessage: string
-  private readonly reloadMs: number
-  private readonly unopenedMs: number
-  /** Called when the user has closed the last page, or has opened none. */
-  onLeft: () => Promise<void> = () => Promise.resolve()
 
   /** `answer` never fails; `foreignMessage` is for a request to another host than this one. */
-  constructor(
-    answer: LocalPageServer['answer'],
-    bodyLimit: number,
-    foreignMessage: string,
-    { reloadMs = RELOAD_MS, unopenedMs = UNOPENED_MS }: PageLimits = {},
-  ) {
-    this.reloadMs = reloadMs
-    this.unopenedMs = unopenedMs
+  constructor(answer: LocalPageServer['answer'], bodyLimit: number, foreignMessage: string) {
     this.answer = answer
     this.bodyLimit = bodyLimit
     this.foreignMessage = foreignMessage
@@ -91,14 +68,12 @@ export class LocalPageServer {
     this.server.listen(0, '127.0.0.1')
     await once(this.server, 'listening')
     this.port = (this.server.address() as AddressInfo).port
-    this.lookForPages(this.unopenedMs)
   }
 
   /** Requests under way are answered, unless `isHard`. Browsers keep spare connections, which would never end. */
   close(isHard = false): void {
     this.isClosing = true
     this.server.close()
-    for (const page of this.pages) page.end()
     for (const [socket, requests] of this.connections) if (isHard || !requests) socket.destroy()
   }
 
@@ -114,7 +89,6 @@ export class LocalPageServer {
     const isHere = request.headers.host === `127.0.0.1:${this.port}` && (await isFromOwnUser(socket))
     const path = request.url?.split('?')[0] ?? '/'
     if (isHere && request.method === 'GET' && path === '/favicon.ico') return void response.writeHead(204).end()
-    if (isHere && path === `${this.root}/open`) return this.holdPage(response)
     const answer =
       isHere && path.startsWith(`${this.root}/`)
         ? await this.answer({
@@ -132,23 +106,6 @@ export class LocalPageServer {
     const headers = { 'Content-Type': 'application/json; charset=utf-8', 'X-Content-Type-Options': 'nosniff' }
     response.writeHead(answer.status, headers).end(JSON.stringify(answer.body))
     if (answer.isLast) response.on('close', () => this.close())
-  }
-
-  private holdPage(response: ServerResponse): void {
-    this.pages.add(response)
-    response.flushHeaders()
-    response.on('close', () => {
-      this.pages.delete(response)
-      this.lookForPages(this.reloadMs)
-    })
-  }
-
-  private lookForPages(afterMs: number): void {
-    const look = () => {
-      // A page that is opened again, and left, asks once more; also when the session could not be read.
-      if (!this.pages.size && !this.isClosing) this.onLeft().catch(() => undefined)
-    }
-    setTimeout(look, afterMs).unref()
   }
 
   private securityHeaders(): Record<string, string> {

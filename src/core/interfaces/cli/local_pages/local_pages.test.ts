@@ -98,8 +98,6 @@ test('a login page that nobody uses closes; one with an account stays when it wa
   expect(await send(used.url, '/', { method: 'GET' })).toBe('200')
   expect(await send(used.url, '/api/switch-account', { token: used.csrfToken })).toBe('200')
   expect(await used.completed).toBe(false)
-  const unopened = await startCliWebLoginServer(store(SESSION).operations, { unopenedMs: 20 })
-  expect(await unopened.completed).toBe(true)
 })
 
 test('the settings server serves one account, and then the login of another', async () => {

@@ -231,8 +231,10 @@ $('complete').onclick = async () => {
   }
 }
 
-// answered when the server ends: until then it knows that the page is open. An answer that nobody reads may be dropped.
-fetch('./open').then((answer) => answer.text()).catch(() => {})
+// whoever closes the page after signing in has finished
+addEventListener('pagehide', () => {
+  if (account) fetch('./api/complete', { method: 'POST', headers, body: '{}', keepalive: true }).catch(() => {})
+})
 if (account) showAccount()
 else startCountdown()
 `

@@ -73,12 +73,10 @@ test('a user signs in by code, switches the account by password and finishes', a
 
 test('a user who closes the page after signing in has finished', async () => {
   await saveCliSession({ ...(await loginWithPassword(MOBILE, 'secret1')), account: MOBILE })
-  const { url, completed } = await startCliWebLoginServer(operations, { reloadMs: 1 })
+  const { url, completed } = await startCliWebLoginServer(operations)
   const page = await browser.newPage()
-  const isKnown = page.waitForResponse(/open$/, { timeout: WAIT_MS })
   await page.goto(url)
-  await isKnown
-  await page.close()
+  await page.close({ runBeforeUnload: true })
   expect(await completed).toBe(true)
 })
 

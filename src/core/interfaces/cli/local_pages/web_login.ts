@@ -1,16 +1,9 @@
-/** The local login page and its server, which ends with "完成", when no page is open after signing in, or when nobody signs in. */
+/** The local login page and its server, which ends with "完成", when the page is closed after signing in, or when nobody signs in. */
 import { errorMessage } from '../../../../base/error_message.ts'
 import { maskAccountForLog } from '../cli_log.ts'
 import { cliTerminalLog } from '../terminal.ts'
 import { Deadline } from './deadline.ts'
-import {
-  LocalPageServer,
-  type PageAnswer,
-  type PageLimits,
-  accepted,
-  newPageToken,
-  refused,
-} from './local_page_server.ts'
+import { LocalPageServer, type PageAnswer, accepted, newPageToken, refused } from './local_page_server.ts'
 import { renderCliWebLoginPage } from './login_page.ts'
 import { type ShownPage, openDefaultBrowser } from './open_browser.ts'
 import { type CliWebLoginDependencies, answerSignInCall } from './sign_in_calls.ts'
@@ -29,7 +22,7 @@ interface CliWebLoginHandle {
 /** Fulfilled when the server listens. */
 export async function startCliWebLoginServer(
   dependencies: CliWebLoginDependencies,
-  { loginTimeoutMs = CLI_WEB_LOGIN_TIMEOUT_MS, ...limits }: PageLimits & { loginTimeoutMs?: number } = {},
+  { loginTimeoutMs = CLI_WEB_LOGIN_TIMEOUT_MS } = {},
 ): Promise<CliWebLoginHandle> {
   const { loadSession, deleteSession, logger } = dependencies
   const csrfToken = newPageToken()
@@ -68,13 +61,7 @@ export async function startCliWebLoginServer(
     return accepted({ loginExpiresAt })
   }
 
-  const server = new LocalPageServer(answer, BODY_LIMIT, '仅允许从本机登录地址访问', limits)
-  server.onLeft = async () => {
-    if (!(await loadSession())) return
-    isCompleted = true
-    logger.info('[CLI 登录] 已登录且没有打开的页面，正在关闭临时登录服务')
-    server.close()
-  }
+  const server = new LocalPageServer(answer, BODY_LIMIT, '仅允许从本机登录地址访问')
   await server.listen()
   const session = await loadSession()
   if (session) {

@@ -149,11 +149,6 @@ export async function startCliWebSettingsServer(
     BODY_LIMIT,
     '仅允许从本机设置地址访问',
   )
-  server.onLeft = async () => {
-    if (!(await loadSession())) return
-    outcome = 'switch-account'
-    server.close()
-  }
   settingsLimit.arm()
   await server.listen()
   const result = server.closed.then(() => {
