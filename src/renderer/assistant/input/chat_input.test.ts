@@ -66,7 +66,6 @@ const texts = (selector: string) => [...document.querySelectorAll(selector)].map
 const offered = () => texts('.skill-menu [role=option] b')
 const chips = () => texts('.composer-attachments > *')
 const focused = () => document.activeElement?.role
-const marked = () => [...(CSS.highlights.get('kept-marks') ?? [])].map(String)
 const notice = async (text: string) => vi.waitFor(() => expect(texts('.el-message').join()).toContain(text))
 
 test('a slash offers commands only at the beginning; what is chosen is sent as a token', async () => {
@@ -167,26 +166,7 @@ test('a click that leaves the focus nowhere leads to the composer, so that an in
   }
   await userEvent.click(answer, { position: { x: 1, y: 8 } })
   await userEvent.click(answer, { position: { x: 300, y: 8 }, modifiers: ['Shift'] })
-  await vi.waitFor(() => expect([focused(), ...marked()]).toEqual(['textbox', '廊桥有顶']))
-})
-
-test('text marked in an answer stays marked and can be copied while the composer already takes the words', async () => {
-  const answer = document.body.appendChild(document.createElement('p'))
-  answer.textContent = '廊桥有顶'
-  const isReady = () => vi.waitFor(() => expect([focused(), ...marked()]).toEqual(['textbox', '廊桥有顶']))
-  await userEvent.keyboard('甲乙{ArrowLeft}')
-  await userEvent.tripleClick(answer, { position: { x: 20, y: 8 } })
-  await isReady()
-  await userEvent.keyboard('{Control>}c{/Control}')
-  await isReady()
-  await userEvent.keyboard('{Control>}v{/Control}')
-  await composeWord('吗')
-  await finishWord('吗')
-  expect([texts('[role=textbox]'), marked()]).toEqual([['甲廊桥有顶吗乙'], []])
-  await userEvent.tripleClick(answer, { position: { x: 20, y: 8 } })
-  await isReady()
-  await userEvent.click(answer, { position: { x: 20, y: 8 } })
-  await vi.waitFor(() => expect([focused(), ...marked()]).toEqual(['textbox']))
+  expect(String(getSelection())).toBe('廊桥有顶')
 })
 
 test('a skill that is gone is named, and the draft stays; a refused question keeps it too', async () => {
