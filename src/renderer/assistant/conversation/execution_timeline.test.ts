@@ -5,7 +5,6 @@ import {
   getAssistantFinalExecutionHistoryEntries,
   getAssistantLatestTodoProcessingEntry,
   getAssistantProcessingHistoryDisplayEntries,
-  isModelSilent,
 } from './execution_timeline.ts'
 import { type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
 import { resolveDisplayUserText } from './user_text.ts'
@@ -97,15 +96,6 @@ test('the header tells the time, and a retry until text comes again', () => {
   }
   expect(getAssistantExecutionStatusText(after(retry), 1000)).toBe('繁忙 · 重试中，5 秒后，第 2 次')
   expect(getAssistantExecutionStatusText(after(retry, say('好')), 125_000)).toBe('处理中 · 2m 5s')
-})
-
-test.each<[string, ChatStreamEvent[], number, boolean]>([
-  ['has sent nothing for a minute', [], 60, true],
-  ['stopped in its text', [say('好')], 60, true],
-  ['was heard a moment ago', [say('好')], 59, false],
-  ['waits for a tool', [say('好'), tool('查询日程')], 600, false],
-])('a model that %s', (_case, events, seconds, isSilent) => {
-  expect(isModelSilent(after(...events), 0, seconds * 1000)).toBe(isSilent)
 })
 
 test.each([

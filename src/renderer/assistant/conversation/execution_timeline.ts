@@ -19,8 +19,6 @@ export interface TodoEntry {
   readonly text: string
 }
 
-const SILENT_AFTER_MS = 60_000
-
 const TODO_STATUS_KINDS = [
   [/^(?:已?完成|done|completed)$/i, 'done'],
   [/^(?:进行中|正在进行|in_progress|active)$/i, 'active'],
@@ -45,12 +43,6 @@ export function getAssistantExecutionStatusText(reply: ReplyRuntimeState, now: n
     message,
     joined('，', '重试中', seconds > 0 && `${seconds} 秒后`, attempt > 0 && `第 ${attempt} 次`),
   )
-}
-
-/** Some providers keep the line open and send nothing. While a tool works or the user decides, nothing is expected. */
-export function isModelSilent({ status, runtimeParts }: ReplyRuntimeState, heardAt: number, now: number): boolean {
-  const last = runtimeParts.at(-1)?.type
-  return status === 'running' && last !== 'tool' && last !== 'todo' && now - heardAt >= SILENT_AFTER_MS
 }
 
 /** Commands that follow each other make one row. Todo steps have their card instead. */
