@@ -1,8 +1,5 @@
 /** What the reading page does with books: it takes them in, moves, flags and deletes them. */
-import { ElMessageBox } from 'element-plus'
-import { h } from 'vue'
 import { type BookRecord, BookStatus, BookTypeUtils, FileMode, FolderSourceFrom } from '../../base/model/book_model.ts'
-import { WholeWords } from '../shared/dialogs/whole_words.ts'
 import type { BookFolderNode } from '../shared/bookshelf/book_folders.ts'
 import { addLocalBooks } from '../shared/bookshelf/book_transfers.ts'
 import { bookFileManager } from '../shared/bookshelf/file_manager.ts'
@@ -17,7 +14,7 @@ import {
   targetDirId,
 } from '../shared/bookshelf/files_status.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
-import { FIRST_BUTTON } from '../shared/field_focus.ts'
+import { confirmDeletion } from '../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
@@ -81,32 +78,13 @@ export async function moveTo(localIds: readonly string[], folder: BookPlace): Pr
 export async function removeBooks(localIds: readonly string[], isBatch = false): Promise<void> {
   const book = bookById(localIds[0] ?? '')
   if (!book) return
-  try {
-    await ElMessageBox({
-      title: '删除',
-      message: h(
-        'div',
-        (isBatch
-          ? [
-              localIds.length > 1 ? `你确定要删除这 ${localIds.length} 个文件吗？` : '你确定要删除此文件吗？',
-              '删除此文件不会影响设备上的原文件',
-            ]
-          : [deletionWarning(book)]
-        ).map((line) => h('p', [h(WholeWords, { text: line })])),
-      ),
-      customClass: 'ai-delete ai-confirm no-drag',
-      center: true,
-      showClose: false,
-      closeOnClickModal: false,
-      showCancelButton: true,
-      cancelButtonText: '取消',
-      cancelButtonClass: FIRST_BUTTON,
-      confirmButtonText: '删除',
-      confirmButtonType: 'danger',
-    })
-  } catch {
-    return // cancelled
-  }
+  const asked = isBatch
+    ? {
+        question: localIds.length > 1 ? `你确定要删除这 ${localIds.length} 个文件吗？` : '你确定要删除此文件吗？',
+        hint: '删除此文件不会影响设备上的原文件',
+      }
+    : { question: deletionWarning(book) }
+  if (!(await confirmDeletion({ title: '删除', ...asked, action: '删除', isForGood: true }))) return
   for (const localId of localIds) if (bookFileManager.isBusy(localId)) bookFileManager.removeTask(localId)
   const answer = await deleteBooks(localIds.join(','))
   if (answer.code !== 200) DoneMessage.error(answer.msg)

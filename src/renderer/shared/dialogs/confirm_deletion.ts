@@ -2,7 +2,6 @@ import { ElMessageBox } from 'element-plus'
 import { h } from 'vue'
 import { FIRST_BUTTON } from '../field_focus.ts'
 import './dialogs.css'
-import { WholeWords } from './whole_words.ts'
 
 interface DeletionQuestion {
   readonly title: string
@@ -21,10 +20,7 @@ interface DeletionQuestion {
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
   const { title, question, hint, action, refusal = '取消', isForGood = false, act } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
-  const message = h('div', [
-    h('p', [icon, h(WholeWords, { text: question })]),
-    hint && h('p', { class: 'ai-delete__hint' }, [h(WholeWords, { text: hint })]),
-  ])
+  const message = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
   try {
     await ElMessageBox({
       title,
