@@ -180,11 +180,4 @@ test('the content of a recording: all is chosen at first, pages are sent in orde
   expect(sent).toEqual([
     ['pdf', { modules: '["handwrite","ai_tab_5"]', params: { pages: '1,2,3', summaryTabIds: ['5'] } }],
   ])
-  await content.open('word', { noteId: 'n1' })
-  expect([content.state.modules.length, content.pageRangeText.value]).toEqual([3, '全部'])
-  await content.open('pdf', { noteId: 'n1' })
-  expect([content.state.modules, content.state.selectedPages]).toEqual([
-    ['handwrite', 'ai_tab_5'],
-    [1, 2, 3],
-  ])
 })

@@ -25,14 +25,6 @@ export interface ExportOptions {
   }
 }
 
-interface Choice {
-  readonly modules: readonly string[]
-  readonly pages: readonly number[]
-}
-
-/** What was chosen last, by note and format. */
-const lastChoices = new Map<string, Choice>()
-
 type ExportFile = (format: ExportFormat['value'], options: ExportOptions) => void
 
 /** Which parts of a recording go into the export. */
@@ -82,10 +74,8 @@ export function useRecordExportContent(
     }
     state.noteId = note.noteId ?? ''
     state.content = answer.data.note.content
-    const last = lastChoices.get(`${state.noteId}_${format}`)
-    const keys = options.value.map(({ key }) => key)
-    state.modules = stillOffered(last?.modules, keys)
-    choosePages(stillOffered(last?.pages, allPages()))
+    state.modules = options.value.map(({ key }) => key)
+    choosePages(allPages())
     if (!options.value.length) {
       DoneMessage.warning('当前笔记无可导出内容')
       return false
@@ -120,7 +110,6 @@ export function useRecordExportContent(
     const modules = orderSelectedModules(options.value, state.modules)
     const pages = withPages.value ? state.selectedPages.toSorted((a, b) => a - b).join(',') : ''
     const chosen = summaries.value.filter(({ key }) => modules.includes(key))
-    lastChoices.set(`${state.noteId}_${state.format}`, { modules: state.modules, pages: state.selectedPages })
     state.isContentOpen = false
     exportFile(state.format, {
       modules: JSON.stringify(modules),
@@ -141,10 +130,4 @@ export function useRecordExportContent(
     choosePages,
     confirm,
   }
-}
-
-/** Everything when nothing of the choice is left. */
-function stillOffered<T>(chosen: readonly T[] | undefined, offered: readonly T[]): readonly T[] {
-  const left = offered.filter((one) => chosen?.includes(one))
-  return left.length ? left : offered
 }
