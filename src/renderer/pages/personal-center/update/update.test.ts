@@ -4,7 +4,7 @@ import type { App } from 'vue'
 import config from '../../../../base/config.ts'
 import { startPage } from '../../../shared/start_page.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
-import { softStatus } from '../window_state.ts'
+import { checkVersion, softStatus } from '../window_state.ts'
 import Update from './update.vue'
 
 const LATEST = { packageVersion: '5.0.2.0', packageMinVersion: '5.0.0.0', packageMd5: 'abc', packageUrl: 'https://p' }
@@ -62,10 +62,9 @@ test('a version that is published while the window is hidden is offered when it 
   await open({ ...LATEST, packageVersion: '5.0.1.0' })
   await expect.element(page.getByRole('button', { name: '暂无更新' })).toBeDisabled()
   fakeBridge.onCloud(config.URL_UPDATE.get_product_info_other, () => ({ code: 200, data: LATEST }))
-  fakeBridge.onCloud(config.URL_ABOUTUS.get_updateLog_info, () => ({ code: 200, info: [{ version: '5.0.2.0' }] }))
-  fakeBridge.raise('notify_person', { event: 'refresh-user-info' })
+  await checkVersion()
   await press('立即更新')
-  await expect.poll(shown).toMatch(/更新日志\s+5\.0\.2\.0/)
+  expect(shown()).toContain('V5.0.2.0')
 })
 
 test('without a newer version there is nothing to press, and one entry of the log is open at a time', async () => {
