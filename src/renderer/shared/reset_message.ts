@@ -1,8 +1,8 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
-import { isVNode, type VNode } from 'vue'
+import type { VNode } from 'vue'
+import { useNativeFrame } from '../../base/env.ts'
 import { wordsForPeople } from '../../base/error_message.ts'
 import { cleanHtml } from './html/clean_html.ts'
-import { noticePlace } from './notice_place.ts'
 
 type Kind = 'success' | 'warning' | 'info' | 'error'
 type Notice = string | Partial<MessageOptions>
@@ -10,10 +10,8 @@ type Notice = string | Partial<MessageOptions>
 const LONG_NOTICE_MS = 8000
 /** In the title bar's height, so that no name below it is covered. */
 const OFFSET_PX = 4
-/** At most, as a notice's place depends on its width before it is drawn. */
-const CHARACTER_PX = 16
-const AROUND_TEXT_PX = 80
-
+/** Where the system draws the title bar, tools and names lie at the top. */
+const PLACEMENT = useNativeFrame ? 'bottom-right' : 'top'
 /** The page's notices, one at a time: each new one closes the one before, unless it is told not to. */
 class ResetMessage {
   private shown: MessageHandler | undefined
@@ -70,18 +68,10 @@ class ResetMessage {
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
     if (closePrevious) this.close()
-    const placement = noticePlace(AROUND_TEXT_PX + lengthOf(options.message) * CHARACTER_PX)
-    this.shown = ElMessage({ offset: OFFSET_PX, placement, ...options, type })
+    this.shown = ElMessage({ offset: OFFSET_PX, placement: PLACEMENT, ...options, type })
   }
 }
 
 export const DoneMessage = new ResetMessage()
 
 const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)
-
-/** Of the text in a notice that may be a node. */
-function lengthOf(message: unknown): number {
-  if (typeof message === 'string') return message.length
-  if (Array.isArray(message)) return message.reduce((sum: number, part) => sum + lengthOf(part), 0)
-  return isVNode(message) ? lengthOf(message.children) : 0
-}

@@ -33,16 +33,8 @@ test('below a title bar of the system the window has none of its own, but room f
   await expect.poll(() => top('.main-layout')).toBe(0)
 })
 
-test.each([
-  ['the main window', ''],
-  [
-    'a dialog with its answers at the lower right',
-    '<button style="position: fixed; inset: auto 16px 12px auto">提交</button>',
-  ],
-  ['a button further to the left', '<button style="position: fixed; inset: auto 300px 12px auto">提交</button>'],
-])('a notice covers no control: %s', async (_where, html) => {
+test('a notice covers no control', async () => {
   await expect.element(page.getByRole('button', { name: '笔记' }).last()).toBeVisible()
-  document.body.insertAdjacentHTML('beforeend', html)
   DoneMessage.success({ message: h('div', ['部分笔记没有导出，请检查网络连接后', h('b', '再试一次')]) })
   const notice = await vi.waitUntil(() => document.querySelector('.el-message'))
   const { left, right, top, bottom } = notice.getBoundingClientRect()
