@@ -2,7 +2,6 @@ import { ElDropdown, ElDropdownItem, ElDropdownMenu } from 'element-plus'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createApp, h } from 'vue'
-import { drawMenu } from '../../main/shell/in_page/draw_menu.ts'
 import { returnToTextAfterDialogs } from './dialog_return.ts'
 import { confirmDeletion } from './dialogs/confirm_deletion.ts'
 import { focusFieldsOfNewDialogs } from './field_focus.ts'
@@ -11,7 +10,6 @@ focusFieldsOfNewDialogs()
 returnToTextAfterDialogs()
 
 const QUESTION = { title: '清空', question: '确定要清空吗？', action: '清空', refusal: '继续写', isForGood: true }
-const LINE = { number: 1, label: '移动', keys: '', isSeparator: false, isEnabled: true, isChecked: false }
 let text: HTMLElement
 let answers: boolean[]
 const ask = async () => answers.push(await confirmDeletion(QUESTION))
@@ -88,26 +86,6 @@ test.each(['{Enter}', '{Escape}'])('the cursor is back in the text after a name 
   await userEvent.keyboard('头')
   expect(text.textContent).toBe('桥头上的人')
 })
-
-test.each([
-  ['Escape', () => userEvent.keyboard('{Escape}')],
-  ['a press beside it', () => userEvent.click(document.querySelector('html > [popover]')!)],
-])(
-  'the cursor is back in the text after %s has closed the context menu of a note in the list',
-  async (_case, close) => {
-    const row = document.createElement('div')
-    row.textContent = '笔记'
-    row.tabIndex = 0
-    document.body.append(row)
-    await page.getByText('笔记').click({ button: 'right' })
-    expect(document.activeElement).toBe(row)
-    const menu = drawMenu([LINE], { x: 10, y: 10 })
-    await close()
-    expect(await menu).toBe(0)
-    await userEvent.keyboard('头')
-    expect(text.textContent).toBe('桥头上的人')
-  },
-)
 
 test('nothing is written into the text that has taken the place of the former one', async () => {
   await page.getByText('菜单').click()

@@ -6,9 +6,6 @@ const CLOSED = 'focus-trap.focus-after-released'
 const DIALOG = '[aria-modal="true"]'
 const BUTTON = 'button, [role="button"]'
 const MENU = '.el-popper'
-/** Lies over the whole page. */
-const CONTEXT_MENU = 'html > [popover]'
-const TEXT = 'input, textarea, [contenteditable="true"]'
 
 interface Place {
   readonly element: HTMLElement
@@ -24,26 +21,15 @@ export function returnToTextAfterDialogs(): void {
   /** Where the focus was before a press took it to a button. */
   let left: Place | undefined
   let isLeavingMenu = false
-  /** The text in which somebody wrote when he asked for a context menu elsewhere. */
-  let writtenIn: Place | undefined
   const places = new WeakMap<EventTarget, Place>()
   const listen = (type: string, act: (event: Event) => void) => window.addEventListener(type, act, { capture: true })
 
-  listen('pointerdown', (event) => {
-    if (event.target instanceof Element && event.target.matches(CONTEXT_MENU)) return
+  listen('pointerdown', () => {
     const place = currentPlace()
     // a menu's own lines go with it
     if (place && !place.element.closest(MENU)) left = place
     isLeavingMenu = false
-    writtenIn = (event as PointerEvent).button === 2 && place?.element.matches(TEXT) ? place : undefined
   })
-  // a context menu leaves the focus on the note or folder that was pressed
-  new MutationObserver((changes) => {
-    const isClosed = changes.some(({ removedNodes }) => [...removedNodes].some(isPopover))
-    if (!isClosed || !writtenIn) return
-    if (!currentPlace()?.element.matches(TEXT)) returnTo(writtenIn, true)
-    writtenIn = undefined
-  }).observe(document.documentElement, { childList: true })
   listen('keydown', (event) => {
     const { key, target } = event as KeyboardEvent
     // who goes to a button by key stays there
@@ -69,8 +55,6 @@ export function returnToTextAfterDialogs(): void {
 const isMenuOrButton = (element: Element): boolean =>
   !element.closest(DIALOG) && !element.matches('input, textarea') && !!element.closest(`${BUTTON}, ${MENU}`)
 
-const isPopover = (node: Node): boolean => node instanceof HTMLElement && node.popover !== null
-
 /** The field of a name, which these keys end: it loses the focus, and then goes. */
 const nameField = ({ key, isComposing, target }: KeyboardEvent): HTMLInputElement | undefined =>
   /^(?:Enter|Escape)$/.test(key) && !isComposing && target instanceof HTMLInputElement && !target.closest(DIALOG)
@@ -86,10 +70,10 @@ function currentPlace(): Place | undefined {
   return { element, cursorNode: element.ownerDocument.getSelection()?.anchorNode ?? null }
 }
 
-function returnTo({ element, cursorNode }: Place, isFromList = false): void {
+function returnTo({ element, cursorNode }: Place): void {
   const isThere = element.isConnected && element.checkVisibility() && cursorNode?.isConnected !== false
   const current = currentPlace()?.element
   const isInSameFrame = current?.ownerDocument === element.ownerDocument && current.ownerDocument !== document
   // what the dialog has led to keeps the focus
-  if (isThere && (!current || isInSameFrame || isFromList)) element.focus({ preventScroll: true })
+  if (isThere && (!current || isInSameFrame)) element.focus({ preventScroll: true })
 }
