@@ -11,7 +11,7 @@ export async function freePort(first: number): Promise<number> {
   throw new Error(`no free port from ${first} to ${last}`)
 }
 
-export function isFree(port: number): Promise<boolean> {
+function isFree(port: number): Promise<boolean> {
   return new Promise((resolve) => {
     const probe = createServer()
     probe.once('error', () => resolve(false))

@@ -98,18 +98,6 @@ test('a new core of the same user waits until the old one has written everything
   expect(server.getHistoryStorageContext()?.userId).toBe('u2')
 })
 
-test('a start right after a crash waits for the core that the crashed program has left', async () => {
-  const crashed = makeServer()
-  await crashed.server.startServer(session('u1'))
-  await expect.poll(crashed.ready).toBe(1)
-  const [left] = crashed.children
-  left?.kill()
-  const next = makeServer().server
-  await next.startServer(session('u1'))
-  // the one that was left holds its port to its end
-  expect(next.getPort()).toBe(crashed.server.getPort())
-})
-
 test('a core that finds its port taken is stopped and reported, so that it can be started again', async () => {
   const { server, children } = makeServer([], 'server_port_error')
   const reported = new Promise((resolve) => appEvent.only('server_port_error', resolve))

@@ -16,7 +16,6 @@ import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
 import { endChild } from './end_child.ts'
 import { freePort } from '../../base/node/free_port.ts'
-import { previousCoreEnded, rememberCore } from './previous_core.ts'
 import { CHILD_SCRIPTS, compileCacheFolder, distributionFolder, scriptPath } from '../program_files.ts'
 import { loadProxy } from '../network/proxy.ts'
 
@@ -144,7 +143,6 @@ export class NoteServer {
       this.currentCacheRoot = cacheRoot
       // two cores on one data folder would write over each other
       await this.leaving.get(session.userId)
-      await previousCoreEnded(cacheRoot, session.userId)
       const [port, proxy] = await Promise.all([freePort(this.port), loadProxy()])
       if (isStopped()) return
       if (port !== this.port) logger.info('[core_server] port changed', this.port, port)
@@ -172,7 +170,6 @@ export class NoteServer {
       const child = await this.forkWithRetry(script, args, env)
       if (isStopped()) return void child.kill()
       this.wire(child)
-      if (child.pid) rememberCore(cacheRoot, { userId: session.userId, pid: child.pid, port })
     } catch (error) {
       if (!isStopped()) this.forget()
       logger.error('[core_server] start error', error)
