@@ -10,7 +10,6 @@ import { mainContext, mainReady } from '../main_context.ts'
 import type { Bounds } from '../shell/desktop.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
-import { JoinedCalls } from './joined_calls.ts'
 import { shortcutRegister } from './shortcuts.ts'
 import { type CloseEvent, PersistentWindow } from './window.ts'
 
@@ -19,8 +18,6 @@ const SYNC_WHILE_AWAY_MS = 15 * MINUTE_MS
 const SYNC_WHILE_HERE_MS = 45 * MINUTE_MS
 /** Whoever was away longer than this sees the current view brought up to date. */
 const AWAY_MS = 10_000
-/** Navigations within one view that follow each other this closely share a sync. */
-const JOIN_SYNCS_MS = 2000
 const TITLE_BAR_PX = 40
 const { MIN_MAIN_WINDOW_WIDTH: MIN_WIDTH, MIN_MAIN_WINDOW_HEIGHT: MIN_HEIGHT } = WINDOW_CONFIG
 
@@ -44,9 +41,6 @@ export class MainWindow extends PersistentWindow {
   wayBack: WayBack | undefined
   private syncTimer: NodeJS.Timeout | undefined
   private lastBlurTime = 0
-  private readonly viewSyncs = new JoinedCalls(JOIN_SYNCS_MS, (event) =>
-    ipcClient.send('sync_all', { event, source: 'silent' }),
-  )
   /** The view that the page shows, as a sync names it. */
   private currentMenu: SyncRequest = { event: 'notes' }
 
@@ -103,10 +97,7 @@ export class MainWindow extends PersistentWindow {
       window.on('unmaximize', tellFullScreen(false))
     }
     window.on('minimize', () => this.notify('minimize'))
-    window.once('closed', () => {
-      clearInterval(this.syncTimer)
-      this.viewSyncs.stop()
-    })
+    window.once('closed', () => clearInterval(this.syncTimer))
   }
 
   protected override onClose(event: CloseEvent): void {
@@ -185,7 +176,7 @@ export class MainWindow extends PersistentWindow {
   }
 
   private syncCurrentView(): void {
-    this.viewSyncs.call(this.currentMenu.event)
+    ipcClient.send('sync_all', { ...this.currentMenu, source: 'silent' })
   }
 }
 
