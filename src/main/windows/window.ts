@@ -40,7 +40,6 @@ export const getMainBrowserWindow = (): ShellWindow | undefined =>
 export abstract class Window<Params = void> {
   protected window: ShellWindow | undefined
   protected creating: Promise<void> | undefined
-  private preparing: Promise<ShellWindow> | undefined
 
   /** The kind's name. */
   abstract name(): string
@@ -113,11 +112,6 @@ export abstract class Window<Params = void> {
     return true
   }
 
-  /** Makes the native window beforehand, hidden and still without its page, so that a later `show` is quicker. */
-  prepare(params: Params): Promise<ShellWindow> {
-    return (this.preparing ??= this.open(params))
-  }
-
   private async open(params: Params): Promise<ShellWindow> {
     const { shell } = await mainReady
     const options = await this.initWindow(params)
@@ -132,14 +126,14 @@ export abstract class Window<Params = void> {
   private async create(params: Params): Promise<void> {
     const name = this.name()
     const page = `${this.pageName(params)}.html`
-    const [prepared] = await Promise.all([
-      this.prepare(params).finally(() => (this.preparing = undefined)),
+    const [opened] = await Promise.all([
+      this.open(params),
       proxySettings.setWindowProxy().catch((error: unknown) => {
         logger.error(`[Window: ${name}] Failed to apply proxy before load`, error)
       }),
     ])
     // a logout takes all windows, also one that waits for its page
-    const window = prepared.destroyed ? await this.open(params) : prepared
+    const window = opened.destroyed ? await this.open(params) : opened
     this.window = window
     kinds.set(window, this)
     registerSelftestWindow(name, window)
