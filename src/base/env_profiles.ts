@@ -68,18 +68,7 @@ function moveProfile(profile: EnvProfile, address: string): EnvProfile {
   if (!server || !/^https?:$/.test(server.protocol)) return profile
   const move = (value: string) =>
     value.replace(/^(http|ws)s?:\/\/[^/]+/, (_all, kind: string) => server.origin.replace(/^http/, kind))
-  return {
-    BASE_API_URL: move(profile.BASE_API_URL),
-    BASE_API_URL2: move(profile.BASE_API_URL2),
-    BASE_API_URL3: move(profile.BASE_API_URL3),
-    BASE_API_URL4: move(profile.BASE_API_URL4),
-    BASE_API_URL5: move(profile.BASE_API_URL5),
-    BASE_API_URL6: move(profile.BASE_API_URL6),
-    BASE_API_URL7: move(profile.BASE_API_URL7),
-    BASE_API_URL8: move(profile.BASE_API_URL8),
-    DADOZ_RECEIVE_BASE_URL: move(profile.DADOZ_RECEIVE_BASE_URL),
-    UPDATER_BASE_URL: move(profile.UPDATER_BASE_URL),
-  }
+  return Object.fromEntries(Object.entries(profile).map(([name, value]) => [name, move(value)])) as EnvProfile
 }
 
 function markerExists(path: string): boolean {
