@@ -1,10 +1,11 @@
 import { type ChildProcess, fork } from 'node:child_process'
-import { EventEmitter, once } from 'node:events'
+import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
 import type { MirrorCommand, MirrorEvent } from '../../base/mirror.ts'
 import { appFolders, childEnvironment } from '../../base/node/app_folders.ts'
 import { findInstallRoot } from '../../base/node/install_root.ts'
 import { logger } from '../../base/node/logger.ts'
+import { endChild } from './end_child.ts'
 import { CHILD_SCRIPTS, distributionFolder, scriptPath } from '../program_files.ts'
 
 /** It may still have to tell a notebook on the cable that the cast is over. */
@@ -34,15 +35,8 @@ export class MirrorEngineProcess extends EventEmitter<{ event: [MirrorEvent]; go
   }
 
   /** Ends a cast that still runs; fulfilled when the process is gone. */
-  async stop(): Promise<void> {
-    const { child } = this
+  stop(): Promise<void> {
     this.isEnding = true
-    if (child.exitCode !== null || child.signalCode !== null || child.pid === undefined) return
-    const exited = once(child, 'exit')
-    // it takes this as the sign to end, on every system
-    if (child.connected) child.disconnect()
-    const late = setTimeout(() => child.kill('SIGKILL'), END_MS)
-    await exited
-    clearTimeout(late)
+    return endChild(this.child, END_MS)
   }
 }
