@@ -6,7 +6,7 @@ import type { CopyPicture } from './copy_picture.ts'
 import { runProgram } from './programs.ts'
 import { filesOf, uriList } from './uri_list.ts'
 
-const KINDS = { text: 'UTF8_STRING', html: 'text/html', image: 'image/png', files: 'text/uri-list' } as const
+const KINDS = { text: 'UTF8_STRING', image: 'image/png', files: 'text/uri-list' } as const
 export type ClipboardKind = keyof typeof KINDS
 const SEEN_MS = 1_000
 const SEEN_STEP_MS = 20
@@ -32,14 +32,6 @@ export class Clipboard {
 
   writeText(text: string): Promise<void> {
     return this.store.write('text', text)
-  }
-
-  async readHtml(): Promise<string> {
-    return (await this.store.read('html')).toString()
-  }
-
-  writeHtml(html: string): Promise<void> {
-    return this.store.write('html', html)
   }
 
   /** PNG bytes; empty when there is no picture. */

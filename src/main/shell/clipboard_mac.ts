@@ -4,10 +4,8 @@ import { runOsascript } from './interpreters.ts'
 /** Texts go over as they are, pictures in base64. An address list has one entry for each file. */
 const READ = `
 const board = $.NSPasteboard.generalPasteboard
-const asText = (type) => ObjC.unwrap(board.stringForType(type)) || ''
 switch (input) {
-  case 'text': return asText('public.utf8-plain-text')
-  case 'html': return asText('public.html')
+  case 'text': return ObjC.unwrap(board.stringForType('public.utf8-plain-text')) || ''
   case 'files': {
     const items = ObjC.unwrap(board.pasteboardItems) || []
     const addresses = items.map((item) => ObjC.unwrap(item.stringForType('public.file-url'))).filter(Boolean)
@@ -32,7 +30,6 @@ const { kind, content } = JSON.parse(input)
 board.clearContents
 switch (kind) {
   case 'text': board.setStringForType(content, 'public.utf8-plain-text'); break
-  case 'html': board.setStringForType(content, 'public.html'); break
   case 'files': {
     const urls = content.split(/[\\r\\n]+/).filter(Boolean).map((line) => $.NSURL.URLWithString(line))
     board.writeObjects($(urls))

@@ -2,9 +2,7 @@ import type { ClipboardKind, ClipboardStore } from './clipboard.ts'
 import { runPowerShell } from './interpreters.ts'
 import { filesOf, uriList } from './uri_list.ts'
 
-type Kind = Exclude<ClipboardKind, 'html'>
-
-const READ: Record<Kind, string> = {
+const READ: Record<ClipboardKind, string> = {
   text: `$bytes = $utf8.GetBytes([Windows.Forms.Clipboard]::GetText())`,
   // programs that know transparency offer PNG beside the bitmap
   image: `
@@ -18,7 +16,7 @@ $bytes = $stream.ToArray()`,
   files: `$bytes = $utf8.GetBytes(@([Windows.Forms.Clipboard]::GetFileDropList()) -join [char]10)`,
 }
 
-const FILL: Record<Kind, string> = {
+const FILL: Record<ClipboardKind, string> = {
   text: `$data.SetData('UnicodeText', $true, [IO.File]::ReadAllText($env:STRIVO_INPUT))`,
   image: `
 $data.SetImage([Drawing.Image]::FromFile($env:STRIVO_INPUT))
@@ -30,22 +28,20 @@ $data.SetFileDropList($files)`,
 }
 
 /** The copy outlives the script, and another program that holds the clipboard gets a second to let go of it. */
-const writeScript = (kind: Kind) => `
+const writeScript = (kind: ClipboardKind) => `
 $data = New-Object Windows.Forms.DataObject
 ${FILL[kind]}
 [Windows.Forms.Clipboard]::SetDataObject($data, $true, 10, 100)
 $bytes = New-Object byte[] 0`
 
-/** The clipboard of Windows. Its form for web pages is none that anybody here reads or writes. */
+/** The clipboard of Windows. */
 export class WindowsStore implements ClipboardStore {
   async read(kind: ClipboardKind): Promise<Buffer> {
-    if (kind === 'html') return Buffer.alloc(0)
     const output = await runPowerShell(READ[kind])
     return kind === 'files' ? Buffer.from(uriList(output.toString().split('\n').filter(Boolean))) : output
   }
 
   async write(kind: ClipboardKind, data: string | Uint8Array): Promise<void> {
-    if (kind === 'html') throw new Error('Web pages cannot be copied on Windows')
     await runPowerShell(writeScript(kind), kind === 'files' ? filesOf(String(data)).join('\n') : data)
   }
 }

@@ -260,7 +260,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     expect(window.getBounds()).toEqual({ x: 101, y: 77, width: 701, height: 403 })
   })
 
-  test('texts, web pages, pictures and files go over the clipboard of the system', async () => {
+  test('texts, pictures and files go over the clipboard of the system', async () => {
     const { clipboard } = shell
     const png = await sharp({ create: { width: 3, height: 2, channels: 3, background: 'red' } })
       .png()
@@ -273,8 +273,6 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     expect(await sharp(await clipboard.readImage()).metadata()).toMatchObject({ format: 'png', width: 3, height: 2 })
     // input methods ask for text; a large picture in its place would block the clipboard for everybody
     await expect(run('xclip', ['-selection', 'clipboard', '-o', '-t', 'UTF8_STRING'])).rejects.toThrow('not available')
-    await clipboard.writeHtml('<b>粗</b>')
-    expect(await clipboard.readHtml()).toBe('<b>粗</b>')
     await clipboard.writeFiles([file, pages])
     expect(await clipboard.readFiles()).toEqual([file, pages])
   })
