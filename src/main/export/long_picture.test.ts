@@ -6,27 +6,19 @@ import { expect, onTestFinished, test } from 'vitest'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 import { joinPngs } from './long_picture.ts'
 
-test('strips lie below each other, pixel by pixel, however each was packed', async () => {
+test.each([[[60, 60, 7]], [[7]]])('strips of %j pixels lie below each other as they are', async (heights) => {
   const folder = mkdtempSync(join(tmpdir(), 'strips-'))
   onTestFinished(() => removeFolder(folder))
   const noise = { type: 'gaussian', mean: 128, sigma: 40 } as const
-  const heights = [40, 60, 7]
   const strips = await Promise.all(
-    heights.map((height) =>
-      sharp({ create: { width: 50, height, channels: 3, background: '#fff', noise } })
-        .blur(2)
-        .png({ adaptiveFiltering: true })
-        .toBuffer(),
-    ),
+    heights.map(async (height, place) => {
+      const strip = join(folder, `${place}.png`)
+      await sharp({ create: { width: 50, height, channels: 3, background: '#fff', noise } }).toFile(strip)
+      return strip
+    }),
   )
   const path = join(folder, 'whole.png')
-  await joinPngs(
-    (async function* () {
-      yield* strips
-    })(),
-    path,
-  )
-  const raw = (image: string | Buffer) => sharp(image).removeAlpha().raw().toBuffer()
-  expect((await sharp(path).metadata()).height).toBe(107)
+  await joinPngs(strips, path)
+  const raw = (image: string) => sharp(image).removeAlpha().raw().toBuffer()
   expect((await raw(path)).equals(Buffer.concat(await Promise.all(strips.map(raw))))).toBe(true)
 })

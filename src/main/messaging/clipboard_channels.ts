@@ -2,8 +2,8 @@
 import { readFile } from 'node:fs/promises'
 import { errorMessage } from '../../base/error_message.ts'
 import { logger } from '../../base/node/logger.ts'
+import { detectSafeHistoryImageMime } from '../../base/node/note_history/image_format.ts'
 import { NoteHistoryRemoteImageLoader } from '../../base/node/note_history/remote_image_loader.ts'
-import { PNG_SIGNATURE } from '../export/long_picture.ts'
 import type { MainService } from '../main_context.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { handlePageRequest, onPageMessage } from './page_messages.ts'
@@ -36,9 +36,8 @@ export const clipboardChannels: MainService = {
     async function copyPicture(path: string): Promise<void> {
       // notes name photos .png, too
       const picture = await readFile(path)
-      await clipboard.writeImage(
-        picture.subarray(0, PNG_SIGNATURE.length).equals(PNG_SIGNATURE) ? picture : await toPng(picture),
-      )
+      const isPng = detectSafeHistoryImageMime(picture) === 'image/png'
+      await clipboard.writeImage(isPng ? picture : await toPng(picture))
     }
   },
 }
