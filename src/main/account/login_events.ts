@@ -21,10 +21,8 @@ import { showTray } from '../lifecycle/tray.ts'
 import { desktopNoteManager } from '../windows/desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow, tellFailure } from '../windows/first_windows.ts'
 
-const PORT_RETRY_MS = 1000
-/** Between the end of a core and the next start; doubled while cores end soon. */
-const CRASH_RETRY_MS = 500
-const LONGEST_RETRY_MS = 60_000
+/** Between the end of a core and the next start. */
+const RESTART_MS = 1000
 const ORDINARY_LOGIN = 0
 const OUTDATED_LOGIN = 1
 
@@ -102,33 +100,29 @@ async function onOutdated(): Promise<void> {
 
 async function onPortError(data: unknown): Promise<void> {
   logger.info('[login-handle] Server port error, restarting...', data)
-  const session = await loadInfo()
-  if (!session) return
-  await delay(PORT_RETRY_MS)
-  if ((await loadInfo())?.userId !== session.userId || mainContext?.isQuitting) return
   try {
-    await NoteServer.getInstance().startServer(session)
+    await startAgain()
   } catch (error) {
     logger.error('[server_port_error] Retry failed:', error)
     await logout()
   }
 }
 
-let lastCrash = 0
-let crashWait = CRASH_RETRY_MS
 let isAfterCrash = false
 
 /** Without a core nothing that the user writes would be stored. The windows stay as they are. */
 async function onCoreEnded(): Promise<void> {
+  logger.error('[login-handle] the core has ended by itself')
+  isAfterCrash = true
+  await startAgain()
+}
+
+async function startAgain(): Promise<void> {
   const session = await loadInfo()
   if (!session) return
-  crashWait = Date.now() - lastCrash > LONGEST_RETRY_MS ? CRASH_RETRY_MS : Math.min(crashWait * 2, LONGEST_RETRY_MS)
-  lastCrash = Date.now()
-  logger.error(`[login-handle] the core has ended by itself, next start in ${crashWait} ms`)
-  await delay(crashWait)
+  await delay(RESTART_MS)
   // a logout or a new login may have come meanwhile
   if ((await loadInfo())?.userId !== session.userId || mainContext?.isQuitting) return
-  isAfterCrash = true
   await NoteServer.getInstance().startServer(session)
 }
 
