@@ -14,7 +14,6 @@ import type {
   SelftestElementQuery,
   SelftestInspectedElement,
   SelftestMatchedElement,
-  SelftestMenuLine,
   SelftestMethod,
   SelftestMethods,
   SelftestWindowSummary,
@@ -45,6 +44,8 @@ export class Driver {
   private readonly channel: NamedPipeClientChannel
   private readonly waiting = new Map<string, PromiseWithResolvers<unknown>>()
   private lastId = 0
+  /** How many menus had popped up when the last one was chosen from: that one may still be the latest. */
+  menusUsed = 0
 
   static async open(path: string): Promise<Driver> {
     const driver = new Driver(path)
@@ -191,23 +192,14 @@ export class DrivenWindow {
     await writeFile(file, Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64'))
   }
 
-  /** Clicks a line of the menu that pops up, by its label or "parent > item"; a long menu is scrolled to it. */
+  /** Takes a line of the menu that pops up, by its label or "parent > item". */
   async choose(path: string): Promise<void> {
-    for (const [level, label] of path.split(' > ').entries()) {
-      const { x, y, isEnabled } = await until(WAIT_MS, `no menu shows ${path}`, () => this.menuLine(level, label))
-      if (!isEnabled) throw new Error(`the menu's line ${label} is disabled`)
-      await this.clickAt(x, y)
-    }
-  }
-
-  private async menuLine(level: number, label: string): Promise<SelftestMenuLine | undefined> {
-    const lines = (await this.driver.ask('captureContextMenu')).lines.filter((one) => one.level === level)
-    const line = lines.find((one) => one.label === label)
-    if (!line || line.isInView) return line
-    const shown = lines.find((one) => one.isInView)
-    if (shown)
-      await this.driver.ask('scroll', { windowId: this.windowId, x: shown.x, y: shown.y, deltaY: line.y - shown.y })
-    return undefined
+    await until(WAIT_MS, `no menu pops up for ${path}`, async () => {
+      const { popupCount } = await this.driver.ask('captureContextMenu')
+      if (popupCount === this.driver.menusUsed) return undefined
+      this.driver.menusUsed = popupCount
+      return this.driver.ask('clickContextMenuItem', { path, exact: true })
+    })
   }
 
   private about(query: Query): Partial<SelftestElementQuery> & { windowId: number } {

@@ -219,20 +219,6 @@ export interface SelftestContextMenu {
   hasMenu: boolean
   itemCount: number
   items: SelftestMenuItemSummary[]
-  /** What is on the screen now; empty once the menu has closed, and for the tray's. */
-  lines: SelftestMenuLine[]
-}
-
-/** A drawn line of a menu, with its middle in the page. */
-export interface SelftestMenuLine {
-  label: string
-  /** 0 in the menu itself, 1 in its submenu. */
-  level: number
-  x: number
-  y: number
-  isEnabled: boolean
-  /** False when a long menu has to be scrolled first. */
-  isInView: boolean
 }
 
 export interface SelftestMenuItemSummary {

@@ -3,7 +3,6 @@ import type { SelftestContextMenu, SelftestMenuItemSummary, SelftestMethods } fr
 import { logger } from '../../base/node/logger.ts'
 import { chooseMenuItem, type MenuItem, type MenuPopup } from '../shell/menu.ts'
 import type { Shell } from '../shell/shell.ts'
-import { readMenuLines } from './menu_lines.ts'
 import { matchesText, normalizeIndex, normalizeText, type Params } from './values.ts'
 
 const UNSUPPORTED_SYSTEM_EDIT_ROLES = ['undo', 'redo', 'copy', 'cut', 'paste', 'pasteandmatchstyle', 'selectall']
@@ -37,7 +36,7 @@ export function flattenMenuItems(items: readonly MenuItem[]): MenuRecord[] {
         label,
         path,
         commandId: records.length + 1,
-        type: normalizeText(item.type),
+        type: item.type ?? (item.submenu ? 'submenu' : 'normal'),
         role: normalizeText(item.role),
         accelerator: normalizeText(item.accelerator),
         enabled: item.enabled !== false,
@@ -53,11 +52,10 @@ export function flattenMenuItems(items: readonly MenuItem[]): MenuRecord[] {
   return records
 }
 
-export async function captureSelftestContextMenu(): Promise<SelftestContextMenu> {
+export function captureSelftestContextMenu(): SelftestContextMenu {
   const items = latestMenu?.records.map(({ summary }) => summary) ?? []
-  const { source = '' as const, timestamp = Date.now(), window } = latestMenu ?? {}
-  const menu = { timestamp, source, popupCount, hasMenu: latestMenu !== undefined, itemCount: items.length, items }
-  return { ...menu, lines: window && !window.destroyed ? await readMenuLines(window) : [] }
+  const { source = '', timestamp = Date.now() } = latestMenu ?? {}
+  return { timestamp, source, popupCount, hasMenu: latestMenu !== undefined, itemCount: items.length, items }
 }
 
 export async function clickSelftestContextMenuItem(

@@ -169,18 +169,6 @@ test('a driver chooses from the menu that popped up, which then goes away', asyn
   expect(chosen).toEqual([{ triggeredBySelftest: true }])
 })
 
-test.each(['第 0 行', '移动 > 第 0 行', '第 59 行'])('the pointer chooses %s from a long menu', async (path) => {
-  const chosen: string[] = []
-  const lines = (above: string, length: number) =>
-    Array.from({ length }, (_, n) => ({ label: `第 ${n} 行`, click: () => chosen.push(`${above}第 ${n} 行`) }))
-  const closed = shell.popUpMenu(window, [{ label: '移动', submenu: lines('移动 > ', 2) }, ...lines('', 60)])
-  await window.evaluate(`addEventListener('pointerdown', () => log.push('pressed'), true)`)
-  await page.choose(path)
-  await closed
-  expect(chosen).toEqual([path])
-  expect(await log()).toContain('pressed')
-})
-
 test('windows are found by number, by name, or as the one in use', async () => {
   const older = await open('note', false)
   const newer = await open('note', false)

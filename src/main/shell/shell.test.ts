@@ -343,14 +343,23 @@ test.each<[string, (window: ShellWindow) => Promise<unknown>]>([
 })
 
 test.each([
-  ['on a line runs it', 40, 30, ['one']],
-  ['beside the menu only closes it', 300, 200, []],
-])('a click %s', async (_case, x, y, expected) => {
+  ['a line runs it', [[40, 30]], ['one']],
+  [
+    'a line of the submenu that the pointer has opened runs that',
+    [
+      [40, 62],
+      [200, 62],
+    ],
+    ['inner'],
+  ],
+  ['the page only closes the menu', [[300, 200]], []],
+])('a click on %s', async (_case, clicks, expected) => {
   const window = await openLoaded()
   const chosen: string[] = []
-  const menu = shell.popUpMenu(window, [{ label: 'one', click: () => chosen.push('one') }], { x: 10, y: 10 })
+  const item = (label: string) => ({ label, click: () => chosen.push(label) })
+  const menu = shell.popUpMenu(window, [item('one'), { label: 'more', submenu: [item('inner')] }], { x: 10, y: 10 })
   await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
-  await window.input.click(x, y)
+  for (const [x = 0, y = 0] of clicks) await window.input.click(x, y)
   await menu
   expect(chosen).toEqual(expected)
 })

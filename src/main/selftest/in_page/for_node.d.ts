@@ -6,4 +6,3 @@ export declare const LIST_ELEMENTS: string
 export declare const INSPECT_ELEMENTS: string
 export declare const FIND_CLICK_POINT: string
 export declare const CLEAR_ELEMENT: string
-export declare const MENU_LINES: string

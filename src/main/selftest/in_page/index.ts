@@ -5,7 +5,6 @@
 import { clearElement, findClickPoint } from './act_on_element.ts'
 import { elementRules } from './element_rules.ts'
 import { inspectElements, listElements } from './read_elements.ts'
-import { menuLines } from './read_menu.ts'
 import { readHtml, readText } from './read_page.ts'
 
 export const ELEMENT_RULES = String(elementRules)
@@ -15,4 +14,3 @@ export const LIST_ELEMENTS = String(listElements)
 export const INSPECT_ELEMENTS = String(inspectElements)
 export const FIND_CLICK_POINT = String(findClickPoint)
 export const CLEAR_ELEMENT = String(clearElement)
-export const MENU_LINES = String(menuLines)
