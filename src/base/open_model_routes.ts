@@ -131,7 +131,7 @@ export const OPEN_MODEL_SCHEDULE_ROUTES = {
   '/open-model-schedule/update': {
     description: '更新日程、任务或关注星',
     method: 'POST',
-    optional: [...ITEM_REF, ...ITEM_FIELDS, 'updateScope', 'occurrenceDay', 'dryRun', 'content', 'starFlag', 'isTop'],
+    optional: [...ITEM_REF, ...ITEM_FIELDS, 'updateScope', 'occurrenceDay', 'content', 'starFlag', 'isTop'],
   },
   '/open-model-schedule/delete': {
     description: '删除日程、任务或关注星',

@@ -12,7 +12,6 @@ import {
   validateEventCreatePayload,
 } from './event_payload.ts'
 import { readEventUpdate, ruleDayOn } from './event_update.ts'
-import { lostDaysOf } from './lost_days.ts'
 import { toNumber } from './values.ts'
 
 const notifyScheduleChanged = debouncedNotice('open-model-schedule-changed')
@@ -35,13 +34,6 @@ export class EventChanges {
     const created = done(await this.schedules.applyChange({ kind: 'create', fields, ...identity }))
     notify('create', created)
     return created
-  }
-
-  /** The days on which a series would not take place any more after this update. */
-  previewUpdate(payload: OpenModelScheduleEventPayload): string[] {
-    const event = this.getEventDetail(payload['id'], toText(payload['uuid']))
-    const plans = this.schedules.planChange({ kind: 'edit', event, edit: readEventUpdate(event, payload) })
-    return plans.flatMap(({ record, plan }) => lostDaysOf(record, plan, Date.now())).toSorted()
   }
 
   /** Answers the event as it is now; after a move or a split that is a new one. */

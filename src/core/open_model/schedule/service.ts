@@ -83,8 +83,6 @@ export class OpenModelScheduleService {
 
   async update(ref: OpenModelScheduleItemRef, payload: OpenModelParams) {
     const answer = { type: ref.type, success: true }
-    if (ref.type === 'event' && toBoolean(payload['dryRun']))
-      return { type: ref.type, lostDays: this.events.previewUpdate(payload) }
     if (ref.type === 'event') return { ...answer, item: mapEventItem(await this.events.updateEvent(payload)) }
     if (ref.type === 'nimble') return { ...answer, item: await this.nimbles.updateNimble(ref.localId, payload) }
     return { ...answer, item: mapTaskItem(await this.tasks.updateThing(ref.id, payload)) }

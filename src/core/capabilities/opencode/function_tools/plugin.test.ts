@@ -259,14 +259,17 @@ test('two names that were exchanged hide nothing from the question of a deletion
   expect(refused.asked).toEqual([[expect.stringContaining('「体例」（溪溪改名前叫「长篇」）'), undefined]])
 })
 
-test('an update that removes days of a series asks, and names them', async () => {
+test('an update that gives a series fewer days or an earlier end asks', async () => {
   const made = await call('schedule_create', { title: '瑜伽', startTime: '2035-03-05 18:00', repeatDays: '1_3' })
   const target = { type: 'event', id: made.data.item.id }
   const titles = async () =>
     (await call('schedule_overview', { day: '2035-03-21' })).data.events.map((one) => one.title)
   for (const change of [{ repeatEndTime: '2035-03-14' }, { repeatDays: '1' }]) {
     const refused = await call('schedule_update', { ...target, ...change }, 'reject')
-    expect(refused).toMatchObject({ code: 403, asked: [[expect.stringContaining('「瑜伽」的这些重复'), /./]] })
+    expect(refused).toMatchObject({
+      code: 403,
+      asked: [[expect.stringContaining('减少日程「瑜伽」的重复'), undefined]],
+    })
     expect(await titles()).toContain('瑜伽')
   }
   const later = { startTime: '2035-03-05 19:00', updateScope: 'all' }

@@ -2,9 +2,8 @@
 import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { listOf } from '../../../../base/read_values.ts'
 import { nextDayOf, occurrenceOn, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
-import { localDay, shiftDay } from '../../../../base/utils/local_days.ts'
+import { endOfDay, localDay, shiftDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
@@ -15,7 +14,6 @@ import { findToDoList, inList } from './to_do_lists.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
-const MAX_LISTED_DAYS = 12
 
 const KINDS = {
   event: {
@@ -292,20 +290,16 @@ function completeEvent(event: { startTime?: string; endTime?: string; repeatDays
   }
 }
 
-/** Asks when days of a series would go. */
-async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1]): Promise<void> {
-  const lostDays = async () =>
-    listOf(fieldsOf(await call.post(`${BASE}/update`, { ...args, dryRun: true })).lostDays).map(String)
-  if (!(await lostDays()).length) return
-  await call.askToDelete([args.id], async () => {
-    const [days, series] = await Promise.all([lostDays(), findItem(call, args)])
-    const rest = days.length - MAX_LISTED_DAYS
-    const more = series.repeatEndTime ? `……还有 ${rest} 次` : '……以及以后的各次'
-    return {
-      question: `删除日程${await namedOf('event', series)}的这些重复？\n它现在是${seriesText(series)}。删除后无法恢复。`,
-      list: [...days.slice(0, MAX_LISTED_DAYS).map(dayText), ...(rest > 0 ? [more] : [])].join('\n'),
-    }
-  })
+/** Asks when a series would take place on fewer weekdays, or end earlier. */
+async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1] & SeriesChange): Promise<void> {
+  const old = await findItem(call, args)
+  const repeatDays = trimText(args.repeatDays ?? old.repeatDays)
+  const repeatEndTime = args.repeatEndTime ? endOfDay(startOf(args.repeatEndTime)) : old.repeatEndTime
+  const isEarlier = Number(repeatEndTime || Infinity) < Number(old.repeatEndTime || Infinity)
+  if (!old.repeatDays || (!isEarlier && repeatDays.length >= trimText(old.repeatDays).length)) return
+  const rules = `现在是${seriesText(old)}。\n以后是${seriesText({ ...old, repeatDays, repeatEndTime })}。`
+  const question = `减少日程${await namedOf('event', old)}的重复？\n${rules}\n去掉的各次无法恢复。`
+  await call.askToDelete([args.id], () => Promise.resolve({ question }))
 }
 
 async function findItem(call: ToolCall, reference: { type: Kind; id: string; uuid?: string }) {

@@ -58,7 +58,7 @@ export class ScheduleService {
   }
 
   /** What a change comes to now, also of an event that has been deleted since somebody opened it. */
-  planChange(change: StoredChange): PartPlan[] {
+  private planChange(change: StoredChange): PartPlan[] {
     const { uuid = '' } = change.event
     const record = this.findLive(change.event) ?? this.repo.getByUUid(uuid)
     if (!record) return []
