@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { decryptRemains, encryptPieces } from '../../../base/node/aes_codec.ts'
-import { BaseDao, type StoreOwner } from './base_dao.ts'
+import { BaseDao } from './base_dao.ts'
 import { FileMark } from './change_journal.ts'
 import type { RecordKind } from './record_changes.ts'
 import { RecordFile, parseTableText } from './record_file.ts'
@@ -19,11 +19,6 @@ const texts = new WeakMap<object, Buffer>()
  */
 export abstract class EncryptedRecordDao<T extends object> extends BaseDao {
   private opened: RecordFile<T> | undefined
-
-  constructor(dbName: string, owner?: StoreOwner) {
-    super(owner)
-    this.dbName = dbName
-  }
 
   /** False when the store had to start over, with what a damaged file still held: then the sync has to ask the cloud for everything again. */
   async open(): Promise<boolean> {

@@ -1,16 +1,11 @@
 import { join } from 'node:path'
-import { BaseDao, type StoreOwner } from './base_dao.ts'
+import { BaseDao } from './base_dao.ts'
 import type { RecordKind } from './record_changes.ts'
 import { type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
 
 /** Base class of the stores that keep their records in one readable JSON file. `open` comes before everything else. */
 export abstract class RecordDao<T extends object> extends BaseDao {
   private opened: RecordFile<T> | undefined
-
-  constructor(dbName: string, owner?: StoreOwner) {
-    super(owner)
-    this.dbName = dbName
-  }
 
   /** Reads the file, which is made when it is missing. */
   async open(): Promise<OpenedRecordFile<T>['found']> {

@@ -1,7 +1,7 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 
@@ -14,11 +14,7 @@ export class BookChangeDao extends BaseDao {
   }
 
   private opened: StoredState<ReadonlyMap<string, string>> | undefined
-
-  constructor(owner?: StoreOwner) {
-    super(owner)
-    this.dbName = 'book_mapping.txt'
-  }
+  override dbName = 'book_mapping.txt'
 
   async open(): Promise<void> {
     const path = join(this.booksPath, this.dbName)

@@ -2,7 +2,6 @@ import { rm } from 'node:fs/promises'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { type BookRecord, FolderSourceFrom } from '../../../../base/model/book_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -19,10 +18,7 @@ export class BookDao extends EncryptedRecordDao<BookRecord> {
   }
 
   protected override readonly kind = { idOf: (book: BookRecord) => book.localId }
-
-  constructor(owner?: StoreOwner) {
-    super('book_db.json', owner)
-  }
+  override dbName = 'book_db.json'
 
   override async open(): Promise<boolean> {
     const isHere = await super.open()

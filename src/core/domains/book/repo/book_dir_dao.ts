@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import { type BookFolderRecord, BookType, FolderSourceFrom } from '../../../../base/model/book_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 
@@ -16,10 +15,7 @@ export class BookDirDao extends EncryptedRecordDao<BookFolderRecord> {
   }
 
   protected override readonly kind = { idOf: (folder: BookFolderRecord) => folder.localId }
-
-  constructor(owner?: StoreOwner) {
-    super('book_dir_db.json', owner)
-  }
+  override dbName = 'book_dir_db.json'
 
   override async open(): Promise<boolean> {
     const isHere = await super.open()

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
 import type { BookNoteRecord } from '../../../../base/model/book_model.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -22,10 +21,7 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
   }
 
   protected override readonly kind = { idOf: (note: BookNoteRecord) => note.noteCloudId }
-
-  constructor(owner?: StoreOwner) {
-    super('book_note_db.json', owner)
-  }
+  override dbName = 'book_note_db.json'
 
   async create(note: BookNoteRecord): Promise<BookNoteRecord> {
     await this.records.append(note)

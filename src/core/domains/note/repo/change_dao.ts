@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { isRecord } from '../../../../base/is_record.ts'
 import type { AttachmentChange } from '../../../../base/model/note_model.ts'
 import { readStored, writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { isPictureName } from '../shared/image_files.ts'
@@ -15,12 +15,12 @@ const SOUND = /\.(?:opus|ogg|wav|mp3|m4a|aac|amr)$/i
 
 /** The files of one note that the next push uploads, `change.json`, in the order of their upload. */
 export class ChangeDao extends BaseDao {
+  override dbName = 'change.json'
   private readonly noteId: string
 
-  constructor(noteId: string, owner?: StoreOwner) {
-    super(owner)
+  constructor(noteId: string) {
+    super()
     this.noteId = noteId
-    this.dbName = 'change.json'
   }
 
   getAll(): Promise<AttachmentChange[]> {

@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -17,10 +16,7 @@ export class DirDao extends RecordDao<NoteFolder> {
   }
 
   protected override readonly kind = { idOf: (folder: NoteFolder) => folder.tempId || folder.dirId }
-
-  constructor(owner?: StoreOwner) {
-    super('dir.json', owner)
-  }
+  override dbName = 'dir.json'
 
   createDir(folder: NoteFolder): Promise<void> {
     return this.records.append(folder)

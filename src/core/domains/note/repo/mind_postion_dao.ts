@@ -1,5 +1,4 @@
 import type { MindPosition } from '../../../../base/model/note_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 
 /** Where the nodes of mind maps stand on their pages, `mind_postion.json`. */
@@ -11,10 +10,7 @@ export class MIndPostionDao extends RecordDao<MindPosition> {
   }
 
   protected override readonly kind = { idOf: (one: MindPosition) => `${one.noteId} ${one.blockId}` }
-
-  constructor(owner?: StoreOwner) {
-    super('mind_postion.json', owner)
-  }
+  override dbName = 'mind_postion.json'
 
   async updateMindPosRemote(position: MindPosition): Promise<void> {
     const { noteId, blockId } = position

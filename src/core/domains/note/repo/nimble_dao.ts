@@ -6,7 +6,7 @@ import {
   nimbleIdentity,
   toMixtureItem,
 } from '../../../../base/model/nimble_model.ts'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 
 interface NimbleTable {
@@ -27,11 +27,7 @@ export class NimbleDao extends BaseDao {
   }
 
   private opened: StoredState<NimbleTable> | undefined
-
-  constructor(owner?: StoreOwner) {
-    super(owner)
-    this.dbName = 'nimble_db.json'
-  }
+  override dbName = 'nimble_db.json'
 
   async open(): Promise<void> {
     const stored = await this.openJson<NimbleTable>()

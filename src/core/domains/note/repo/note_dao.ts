@@ -20,7 +20,7 @@ import {
 import { bareName } from '../../../../base/outside_names.ts'
 import { decryptText, encryptPieces } from '../../../../base/node/aes_codec.ts'
 import { jsonParts } from '../../../../base/node/json_parts.ts'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { makeFolderBelow, makeNewFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
@@ -68,13 +68,7 @@ export class NoteDao extends BaseDao {
     return (this.instance ??= new NoteDao())
   }
 
-  private readonly nimbles: () => NimbleDao
   private readonly lastLong = new LastLongNote()
-
-  constructor(owner?: StoreOwner, nimbles = () => NimbleDao.getInstance()) {
-    super(owner)
-    this.nimbles = nimbles
-  }
 
   /** Null when the note has no content; a missing or damaged file can also be reported, for the list to let go of the note. */
   async getNoteJson(noteId: string, reportMissing = true): Promise<NoteJson | null> {
@@ -221,7 +215,7 @@ export class NoteDao extends BaseDao {
   }
 
   private putNimblesBack(content: Record<string, unknown>, { noteId, type }: StoredNote): void {
-    const dao = this.nimbles()
+    const dao = NimbleDao.getInstance()
     const records = dao.getAllInNote(noteId)
     if (!records.length) return
     // Marks without a record, such as one that the notebook has not read yet, stay as they are.

@@ -70,6 +70,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return (this.instance ??= new NoteListDao())
   }
 
+  override dbName = Constants.DB_NAME
   protected override readonly kind = {
     idOf: (note: StoredNote) => note.noteId,
     joinActions: (one: number, other: number) => one | other,
@@ -88,7 +89,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   private answers = { list: this.indexed, known: new Map<string, readonly StoredNote[]>() }
 
   constructor(owner?: StoreOwner, folders = () => DirDao.getInstance().getDirAllList()) {
-    super(Constants.DB_NAME, owner)
+    super(owner)
     this.folders = folders
   }
 

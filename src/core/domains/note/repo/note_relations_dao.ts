@@ -1,6 +1,5 @@
 import { NOTE_RELA_ACTION } from '../../../../base/constants.ts'
 import type { NoteRelation } from '../../../../base/model/note_relations_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
@@ -15,10 +14,7 @@ export class NoteRelationsDao extends RecordDao<NoteRelation> {
   protected override readonly kind = {
     idOf: (one: NoteRelation) => `${one.noteId} ${one.textNoteSource} ${one.textNoteId}`,
   }
-
-  constructor(owner?: StoreOwner) {
-    super('note_relations.json', owner)
-  }
+  override dbName = 'note_relations.json'
 
   create(relation: NoteRelation): Promise<void> {
     return this.records.append(relation)

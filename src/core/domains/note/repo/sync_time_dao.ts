@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ScheduleDayTime, SyncTimes } from '../../../../base/model/sync_times_model.ts'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState, flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
 
 type TimeName = Exclude<keyof SyncTimes, 'singleSchedule'>
@@ -15,11 +15,7 @@ export class SyncTimeDao extends BaseDao {
   }
 
   private opened: StoredState<SyncTimes> | undefined
-
-  constructor(owner?: StoreOwner) {
-    super(owner)
-    this.dbName = 'sync_db.json'
-  }
+  override dbName = 'sync_db.json'
 
   async open(): Promise<void> {
     const times = await this.readJson<SyncTimes>({})

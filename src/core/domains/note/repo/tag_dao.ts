@@ -1,7 +1,6 @@
 import { v1 as timeUuid } from 'uuid'
 import { TAG_ACTION } from '../../../../base/constants.ts'
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
@@ -14,10 +13,7 @@ export class TagDao extends RecordDao<NoteTag> {
   }
 
   protected override readonly kind = { idOf: (tag: NoteTag) => tag.tempId || tag.tagId }
-
-  constructor(owner?: StoreOwner) {
-    super('tags.json', owner)
-  }
+  override dbName = 'tags.json'
 
   async createTagLocal(tagName: string): Promise<NoteTag> {
     const now = Date.now()

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 import type { CloudNoteEntry } from './note_api.ts'
 
@@ -25,11 +25,7 @@ export class NotePullRetryQueue extends BaseDao {
   }
 
   private opened: StoredState<Queue> | undefined
-
-  constructor(owner?: StoreOwner) {
-    super(owner)
-    this.dbName = 'note_pull_retry_queue.json'
-  }
+  override dbName = 'note_pull_retry_queue.json'
 
   /** False when the file was damaged: the notes in it come back only when everything is pulled again. */
   async open(): Promise<boolean> {

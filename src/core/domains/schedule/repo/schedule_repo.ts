@@ -6,7 +6,6 @@ import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/sch
 import { timeFields } from '../../../../base/schedule/event_changes.ts'
 import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { asSent, asTaken, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
@@ -33,10 +32,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   }
 
   protected override readonly kind = { idOf: (event: ScheduleRecord) => event.uuid }
-
-  constructor(owner?: StoreOwner) {
-    super('schedule_db.json', owner)
-  }
+  override dbName = 'schedule_db.json'
 
   getAllSchedule(): ScheduleRecord[] {
     return this.records.list.filter(isLive)

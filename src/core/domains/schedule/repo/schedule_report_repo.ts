@@ -4,7 +4,6 @@ import { Constants, SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
@@ -33,10 +32,7 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
   }
 
   protected override readonly kind = { idOf: (report: ScheduleReportRecord) => report.reportDate }
-
-  constructor(owner?: StoreOwner) {
-    super('schedule_report_db.json', owner)
-  }
+  override dbName = 'schedule_report_db.json'
 
   getAllReport(): readonly ScheduleReportRecord[] {
     return this.records.list

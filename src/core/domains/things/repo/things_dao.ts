@@ -3,7 +3,6 @@ import type { ThingsRecord } from '../../../../base/model/things_model.ts'
 import { withDateHere } from '../../../../base/schedule/due_dates.ts'
 import { NO_REMINDER, reminderMoment } from '../../../../base/schedule/reminders.ts'
 import { localDay, localMinute, shiftDay } from '../../../../base/utils/local_days.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
@@ -18,10 +17,7 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
   }
 
   protected override readonly kind = { idOf: (thing: ThingsRecord) => thing.id }
-
-  constructor(owner?: StoreOwner) {
-    super('things_db.json', owner)
-  }
+  override dbName = 'things_db.json'
 
   /** A record stays when any field of the filter is equal. */
   getAllThings(

@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import type { ThingsDirRecord } from '../../../../base/model/things_model.ts'
-import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
@@ -15,10 +14,7 @@ export class ThingsDirDao extends EncryptedRecordDao<ThingsDirRecord> {
   }
 
   protected override readonly kind = { idOf: (folder: ThingsDirRecord) => folder.localId }
-
-  constructor(owner?: StoreOwner) {
-    super('things_dir_db.json', owner)
-  }
+  override dbName = 'things_dir_db.json'
 
   async createDir(folder: ThingsDirRecord): Promise<ThingsDirRecord> {
     await this.records.append(folder)
