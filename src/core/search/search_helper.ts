@@ -73,25 +73,11 @@ export abstract class SearchHelper {
 }
 
 /** Searches a list of records by one text of each. */
-export class ListSearchHelper<T> extends SearchHelper {
+export abstract class ListSearchHelper<T> extends SearchHelper {
   dataList: readonly T[] = []
-  private readonly type: number
-  private readonly load: () => readonly T[]
-  private readonly textOf: (record: T) => string
-  private readonly show: (record: T) => unknown
-
-  constructor(
-    type: number,
-    load: () => readonly T[],
-    textOf: (record: T) => string,
-    show = (record: T): unknown => record,
-  ) {
-    super()
-    this.type = type
-    this.load = load
-    this.textOf = textOf
-    this.show = show
-  }
+  protected abstract readonly type: number
+  protected abstract load(): readonly T[]
+  protected abstract textOf(record: T): string
 
   next = (): Promise<KindPage> => this.search()
 
@@ -101,6 +87,10 @@ export class ListSearchHelper<T> extends SearchHelper {
       this.keywordsReg.matches(this.textOf(record)) ? { item: this.show(record), code: true, type } : undefined,
     )
     return this.page(data, this.searchIndex >= dataList.length)
+  }
+
+  protected show(record: T): unknown {
+    return record
   }
 
   protected doStart(): Promise<KindPage> {

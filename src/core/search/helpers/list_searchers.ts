@@ -13,26 +13,24 @@ export class ThingsSearchHelper extends ListSearchHelper<ThingsRecord> {
   private static instance?: ThingsSearchHelper
   static getInstance = (): ThingsSearchHelper => (this.instance ??= new ThingsSearchHelper())
 
-  constructor(service = ThingsService.getInstance()) {
-    super(
-      1,
-      () => service.getAllThings(),
-      ({ title }) => title ?? '',
-    )
-  }
+  protected readonly type = 1
+  protected load = () => ThingsService.getInstance().getAllThings()
+  protected textOf = ({ title }: ThingsRecord) => title ?? ''
 }
 
 export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
   private static instance?: NimbleSearchHelper
   static getInstance = (): NimbleSearchHelper => (this.instance ??= new NimbleSearchHelper())
 
-  constructor(service = NimbleService.getInstance(), notes = NoteListService.getInstance()) {
-    super(
-      2,
-      () => service.getAll(0).filter(({ isEncrypt }) => !isEncrypt),
-      ({ content }) => content ?? '',
-      (record) => ({ ...record, noteName: notes.getNoteByNoteId(record.noteId)?.noteName ?? '' }),
-    )
+  protected readonly type = 2
+  protected load = () =>
+    NimbleService.getInstance()
+      .getAll(0)
+      .filter(({ isEncrypt }) => !isEncrypt)
+  protected textOf = ({ content }: NimbleRecord) => content ?? ''
+
+  protected override show(record: NimbleRecord) {
+    return { ...record, noteName: NoteListService.getInstance().getNoteByNoteId(record.noteId)?.noteName ?? '' }
   }
 }
 
@@ -40,26 +38,21 @@ export class ScheduleSearchHelper extends ListSearchHelper<ScheduleRecord> {
   private static instance?: ScheduleSearchHelper
   static getInstance = (): ScheduleSearchHelper => (this.instance ??= new ScheduleSearchHelper())
 
-  constructor(service = ScheduleService.getInstance()) {
-    super(
-      3,
-      () => oncePerUuid([...service.getSearchAllSchedule(), ...service.getRepeatAll()]),
-      ({ title, summary }) => (title ?? '') + (summary ?? ''),
-    )
+  protected readonly type = 3
+  protected load = () => {
+    const service = ScheduleService.getInstance()
+    return oncePerUuid([...service.getSearchAllSchedule(), ...service.getRepeatAll()])
   }
+  protected textOf = ({ title, summary }: ScheduleRecord) => (title ?? '') + (summary ?? '')
 }
 
 export class BookSearchHelper extends ListSearchHelper<BookRecord> {
   private static instance?: BookSearchHelper
   static getInstance = (): BookSearchHelper => (this.instance ??= new BookSearchHelper())
 
-  constructor(service = BookService.getInstance()) {
-    super(
-      4,
-      () => service.getAll(),
-      ({ name }) => name ?? '',
-    )
-  }
+  protected readonly type = 4
+  protected load = () => BookService.getInstance().getAll()
+  protected textOf = ({ name }: BookRecord) => name ?? ''
 }
 
 function oncePerUuid(records: readonly ScheduleRecord[]): ScheduleRecord[] {

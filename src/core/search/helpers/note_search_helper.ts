@@ -16,12 +16,7 @@ export class NoteSearchHelper extends SearchHelper {
   /** Found by title; their contents are not searched again. */
   resultList = new Set<string>()
   private contents = new NoteContents([], this.keywordsReg)
-  private readonly notes: NoteListService
-
-  constructor(notes = NoteListService.getInstance()) {
-    super()
-    this.notes = notes
-  }
+  private readonly notes = NoteListService.getInstance()
 
   next = (): Promise<KindPage> => this.search()
 
