@@ -26,13 +26,8 @@ export class BookDirService {
     return (this.instance ??= new BookDirService())
   }
 
-  private readonly dirDao: BookDirDao
-  private readonly bookDao: BookDao
-
-  constructor(dirDao = BookDirDao.getInstance(), bookDao = BookDao.getInstance()) {
-    this.dirDao = dirDao
-    this.bookDao = bookDao
-  }
+  private readonly dirDao = BookDirDao.getInstance()
+  private readonly bookDao = BookDao.getInstance()
 
   async createLocalDir(name: string, sourceFrom: number, parentLocalId: string): Promise<DirResult<BookFolderRecord>> {
     if (this.dirDao.getByDirName(escapeName(name), sourceFrom)) return { refused: SAME_NAME }

@@ -10,11 +10,7 @@ export class BookNoteService {
     return (this.instance ??= new BookNoteService())
   }
 
-  private readonly noteDao: BookNoteDao
-
-  constructor(noteDao = BookNoteDao.getInstance()) {
-    this.noteDao = noteDao
-  }
+  private readonly noteDao = BookNoteDao.getInstance()
 
   createNoteByRemote(cloud: BookNoteRecord): Promise<BookNoteRecord> {
     return this.noteDao.create({ ...cloud, localAction: BOOK_NOTE_ACTION.DEFAULT })

@@ -33,19 +33,9 @@ export class DirService {
     return (this.instance ??= new DirService())
   }
 
-  private readonly dirDao: DirDao
-  private readonly noteListDao: NoteListDao
-  private readonly notes: NoteListService
-
-  constructor(
-    dirDao = DirDao.getInstance(),
-    noteListDao = NoteListDao.getInstance(),
-    notes = NoteListService.getInstance(),
-  ) {
-    this.dirDao = dirDao
-    this.noteListDao = noteListDao
-    this.notes = notes
-  }
+  private readonly dirDao = DirDao.getInstance()
+  private readonly noteListDao = NoteListDao.getInstance()
+  private readonly notes = NoteListService.getInstance()
 
   async createLocalDir(dirName: string, parent = ''): Promise<DirResult<NoteFolder>> {
     const pid = this.presentId(parent)

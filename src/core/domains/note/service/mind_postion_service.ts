@@ -9,11 +9,7 @@ export class MindPostionService {
     return (this.instance ??= new MindPostionService())
   }
 
-  private readonly dao: MIndPostionDao
-
-  constructor(dao = MIndPostionDao.getInstance()) {
-    this.dao = dao
-  }
+  private readonly dao = MIndPostionDao.getInstance()
 
   updateMindPos = (position: MindPosition): Promise<void> => this.dao.updateMindPosRemote(position)
   getMindPos = (noteId: string, blockId?: number): MindPosition[] => this.dao.getMindPosRemote(noteId, blockId)

@@ -12,13 +12,8 @@ export class NimbleService {
     return (this.instance ??= new NimbleService())
   }
 
-  private readonly dao: NimbleDao
-  private readonly notes: NoteListService
-
-  constructor(dao = NimbleDao.getInstance(), notes = NoteListService.getInstance()) {
-    this.dao = dao
-    this.notes = notes
-  }
+  private readonly dao = NimbleDao.getInstance()
+  private readonly notes = NoteListService.getInstance()
 
   /** The marks of the last `days` days, today included, and all that are followed; 0 for all. */
   getAll(days: number): NimbleRecord[] {

@@ -29,20 +29,10 @@ export class NoteListService {
     return (this.instance ??= new NoteListService())
   }
 
-  private readonly noteListDao: NoteListDao
-  private readonly noteDao: NoteDao
-  private readonly nimbleDao: NimbleDao
+  private readonly noteListDao = NoteListDao.getInstance()
+  private readonly noteDao = NoteDao.getInstance()
+  private readonly nimbleDao = NimbleDao.getInstance()
   private readonly recycledElsewhere = new Set<string>()
-
-  constructor(
-    noteListDao = NoteListDao.getInstance(),
-    noteDao = NoteDao.getInstance(),
-    nimbleDao = NimbleDao.getInstance(),
-  ) {
-    this.noteListDao = noteListDao
-    this.noteDao = noteDao
-    this.nimbleDao = nimbleDao
-  }
 
   getAllList(): StoredNote[] {
     return this.noteListDao.selectNoteList()

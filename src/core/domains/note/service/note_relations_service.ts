@@ -16,19 +16,9 @@ export class NoteRelationsService {
     return (this.instance ??= new NoteRelationsService())
   }
 
-  private readonly dao: NoteRelationsDao
-  private readonly notes: NoteListService
-  private readonly contents: RichNoteService
-
-  constructor(
-    dao = NoteRelationsDao.getInstance(),
-    notes = NoteListService.getInstance(),
-    contents = RichNoteService.getInstance(),
-  ) {
-    this.dao = dao
-    this.notes = notes
-    this.contents = contents
-  }
+  private readonly dao = NoteRelationsDao.getInstance()
+  private readonly notes = NoteListService.getInstance()
+  private readonly contents = RichNoteService.getInstance()
 
   createByRemote = (relation: NoteRelation): Promise<void> => this.dao.createByRemote(relation)
   getList = (): readonly NoteRelation[] => this.dao.getList()

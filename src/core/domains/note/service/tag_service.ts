@@ -12,13 +12,8 @@ export class TagService {
     return (this.instance ??= new TagService())
   }
 
-  private readonly tagDao: TagDao
-  private readonly notes: NoteListService
-
-  constructor(tagDao = TagDao.getInstance(), notes = NoteListService.getInstance()) {
-    this.tagDao = tagDao
-    this.notes = notes
-  }
+  private readonly tagDao = TagDao.getInstance()
+  private readonly notes = NoteListService.getInstance()
 
   createTagLocal = (tagName: string): Promise<NoteTag> => this.tagDao.createTagLocal(tagName)
   createTagByRemote = (tag: NoteTag): Promise<void> => this.tagDao.createTagByRemote(tag)

@@ -23,12 +23,8 @@ export class SyncRelationsHelper {
     return (this.instance ??= new SyncRelationsHelper())
   }
 
-  private readonly api: NoteApi
+  private readonly api = noteApi
   private readonly relations = NoteRelationsService.getInstance()
-
-  constructor(api = noteApi) {
-    this.api = api
-  }
 
   /** A link is not sent before both of its notes have their cloud ids. */
   getPendingRelations(): NoteRelation[] {

@@ -20,13 +20,9 @@ export class ScheduleReportService {
     return (this.instance ??= new ScheduleReportService())
   }
 
-  private readonly repo: ScheduleReportRepo
+  private readonly repo = ScheduleReportRepo.getInstance()
   /** A report is two files; the user and the sync write one report after the other. */
   private readonly queue = new KeyedQueue()
-
-  constructor(repo = ScheduleReportRepo.getInstance()) {
-    this.repo = repo
-  }
 
   getAllReport = (): readonly ScheduleReportRecord[] => this.repo.getAllReport()
   find = (reportDate: string): ScheduleReportRecord | undefined => this.repo.find(reportDate)

@@ -36,11 +36,7 @@ const SECOND_MS = 1000
 
 /** The cloud's calendar: single events lie there in one file for each day and maker, repeating ones by themselves. */
 class ScheduleApi {
-  private readonly client: CloudClient
-
-  constructor(client = cloudClient) {
-    this.client = client
-  }
+  private readonly client = cloudClient
 
   getUserAllSchedule(userId: string): Answer<DaySummary[]> {
     return onlyRecords(this.client.post(URL.getUserAllSchedule, { userId }), 'dayTime')
@@ -74,11 +70,7 @@ class ScheduleApi {
 }
 
 class ScheduleReportApi {
-  private readonly client: CloudClient
-
-  constructor(client = cloudClient) {
-    this.client = client
-  }
+  private readonly client = cloudClient
 
   synReport(upload: ReportUpload): Promise<UploadResult<ReportUpload>> {
     const { file, reportId = '', userId, type, reportDate, sn, createTime, updateTime, delFlag } = upload

@@ -15,13 +15,8 @@ export class ThingsDirService {
     return (this.instance ??= new ThingsDirService())
   }
 
-  private readonly dirDao: ThingsDirDao
-  private readonly thingsDao: ThingsDao
-
-  constructor(dirDao = ThingsDirDao.getInstance(), thingsDao = ThingsDao.getInstance()) {
-    this.dirDao = dirDao
-    this.thingsDao = thingsDao
-  }
+  private readonly dirDao = ThingsDirDao.getInstance()
+  private readonly thingsDao = ThingsDao.getInstance()
 
   /** Every folder as stored; or the inbox and then the live ones, newest first. */
   getDirList(sorted = false): ListedThingsDir[] {

@@ -23,14 +23,9 @@ export class ThingsService {
     return (this.instance ??= new ThingsService())
   }
 
-  private readonly thingsDao: ThingsDao
-  private readonly dirDao: ThingsDirDao
+  private readonly thingsDao = ThingsDao.getInstance()
+  private readonly dirDao = ThingsDirDao.getInstance()
   private lastCreateTime = 0
-
-  constructor(thingsDao = ThingsDao.getInstance(), dirDao = ThingsDirDao.getInstance()) {
-    this.thingsDao = thingsDao
-    this.dirDao = dirDao
-  }
 
   /** Deleted ones included. */
   getAll(localId?: string, orderBy?: string, order?: string): ThingsRecord[] {
