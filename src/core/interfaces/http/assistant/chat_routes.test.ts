@@ -187,7 +187,8 @@ test('when a model call breaks off and is repeated, its first half is taken back
 })
 
 test('when the repeated call fails for good, its first half stays', async () => {
-  const outcome = await ask([{ fail: 400, firstTry: { say: '有四座，', end: 'cut' } }]).result()
+  // A connection that breaks at once takes along what nobody has read yet.
+  const outcome = await ask([{ fail: 400, firstTry: { say: '有四座，', pace: 500, end: 'cut' } }]).result()
   expect(outcome).toMatchObject({
     ok: false,
     reply: '有四座，',
