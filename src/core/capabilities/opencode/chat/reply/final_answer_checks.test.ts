@@ -16,6 +16,7 @@ test.each([
   ['`/home/a/b.md`（草稿）、**/home/a/诗（一）.md**', ['/home/a/b.md', '/home/a/诗（一）.md']],
   ['[周报](/home/a/%E5%91%A8%20%E6%8A%A5.docx)', ['/home/a/周 报.docx']],
   ['https://shop.cn/Documents/datasheet.pdf、/home/a/b.log', []],
+  ['/a'.repeat(200_000), []],
 ])('%s names the files %j', (reply, paths) => {
   expect(parseFinalReplyFileTargets(reply).map(({ path }) => path)).toEqual(paths)
 })

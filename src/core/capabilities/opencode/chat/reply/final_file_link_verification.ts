@@ -24,13 +24,11 @@ const PRODUCTION = /生成|导出|保存|创建|版本|文件/
 /** A ")" belongs to the name whose "(" it closes. A path often stands in code or quotation marks. */
 const RUN = String.raw`(?:\([^\s()\]}>，。；,;"\x60]*\)|[^\s)\]}>，。；,;"\x60])+`
 const FILE_URI = new RegExp(String.raw`file:\/\/\/${RUN}`, 'gi')
-const WEB_ADDRESS = new RegExp(String.raw`\b(?!file:)[a-z][a-z\d+.-]+:\/\/${RUN}`, 'gi')
+const WEB_ADDRESS = new RegExp(String.raw`\b(?!file:)[a-z][a-z\d+.-]{1,20}:\/\/${RUN}`, 'gi')
 const WINDOWS_PATH = new RegExp(String.raw`(?<!\w)[a-z]:[\\/]${RUN}`, 'gi')
+const POSIX_PATH = new RegExp(String.raw`\/${RUN}`, 'g')
 /** One of these folders may lie in others, as on a disk that was plugged in. */
-const POSIX_PATH = new RegExp(
-  String.raw`(?:\/[^\s/()\]}>，。；,;"\x60]+)*\/(?:Users|home|var|tmp|private|Volumes|data|mnt|opt|Applications|Download|Documents)${RUN}`,
-  'g',
-)
+const POSIX_FOLDER = /\/(?:Users|home|var|tmp|private|Volumes|data|mnt|opt|Applications|Download|Documents)./
 const TRAILING_PUNCTUATION = /[.。!！?？,，;；:：*'”’」』》）]+$/
 
 export interface FinalReplyFileTarget {
@@ -74,7 +72,10 @@ export function resolveFinalReplyRequiredFileExtensions(request: string): readon
 export function parseFinalReplyFileTargets(reply: string): FinalReplyFileTarget[] {
   const uris = [...reply.matchAll(FILE_URI)]
   const windowsPaths = outside(reply.matchAll(WINDOWS_PATH), [...uris, ...reply.matchAll(WEB_ADDRESS)])
-  const posixPaths = outside(reply.matchAll(POSIX_PATH), [...uris, ...windowsPaths, ...reply.matchAll(WEB_ADDRESS)])
+  const posixPaths = outside(
+    [...reply.matchAll(POSIX_PATH)].filter(([path]) => POSIX_FOLDER.test(path)),
+    [...uris, ...windowsPaths, ...reply.matchAll(WEB_ADDRESS)],
+  )
   const targets = new Map<string, FinalReplyFileTarget>()
   for (const [found] of [...uris, ...windowsPaths, ...posixPaths]) {
     const raw = found.replace(TRAILING_PUNCTUATION, '')
