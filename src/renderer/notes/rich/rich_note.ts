@@ -271,7 +271,10 @@ function takeDraft(force = false): RichDraft | undefined {
 
 /** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
 function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
-  const isTextStored = isStored(noteId, { ...draft, title: undefined })
+  const waiting = richDrafts.unsaved(noteId)
+  const isTextStored = waiting
+    ? waiting.isTextStored && waiting.html === draft.html && waiting.extContent === draft.extContent
+    : isStored(noteId, { ...draft, title: undefined })
   if (isSameNoteIdentity(noteId, session?.noteId)) {
     wasEdited = true
     keepVanished(noteId, draft)

@@ -362,7 +362,7 @@ test('the first letters of a word are not saved while it is being composed', asy
 })
 
 test('a title is saved without the word that is being composed in it, and without the text', async () => {
-  await openWithNotes([textNote('n12x')])
+  const store = await openWithNotes([textNote('n12x')])
   await openText('n12x')
   const saves = (route: string) =>
     fakeBridge.coreCalls.filter((call) => call.route === route && call.params['noteId'] === 'n12x')
@@ -375,6 +375,12 @@ test('a title is saved without the word that is being composed in it, and withou
   await expect.poll(() => shownNotice()).toBe('保存成功')
   await finishWord('日记')
   await expect.poll(names).toEqual(['名n12x日记'])
+  store.delayMs = () => 300
+  for (const letter of '一二') {
+    await userEvent.keyboard(letter)
+    pressSave()
+  }
+  await expect.poll(() => names().at(-1)).toBe('名n12x日记一二')
   expect(saves('/note/saveRichNote')).toEqual([])
 })
 
