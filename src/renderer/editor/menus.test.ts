@@ -221,8 +221,9 @@ test('a press beside the buttons of the bar over a selection, and Escape in its 
   editor.setContent('<p>a bridge</p>', { isNoteInit: true })
   selectText(editor, 'bridge')
   const bar = await vi.waitUntil(() => document.querySelector('.tox-pop__dialog'))
-  // between the buttons, where the browser would take the focus away
-  expect(bar.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))).toBe(false)
+  // between the buttons and on the word count, where the browser would take the focus away
+  for (const place of [bar, document.querySelector('.tox-statusbar__wordcount')!])
+    expect(place.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))).toBe(false)
   await userEvent.click(await vi.waitUntil(() => document.querySelector('.tox-pop [data-mce-name="blocks"]')))
   await vi.waitFor(() => expect(document.activeElement?.closest('.tox-menu')).toBeTruthy())
   await userEvent.keyboard('{Escape}')

@@ -93,8 +93,8 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
 
 /**
  * The core gives the focus to the button of a menu that Escape has closed. Whoever writes on then presses it with the
- * next space, and the one after that makes a heading of what was selected. A press between the buttons takes the focus
- * too, and what is typed then is lost.
+ * next space, and the one after that makes a heading of what was selected. A press between the buttons, or on the
+ * status bar, takes the focus too, and what is typed then is lost.
  */
 function keepFocusInText(editor: NoteEditor): void {
   let hasLeftMenu = false
@@ -109,8 +109,9 @@ function keepFocusInText(editor: NoteEditor): void {
   const pressBar = (event: MouseEvent) => {
     hasLeftMenu = false
     const { target } = event
-    if (target instanceof Element && target.closest('.tox-pop') && !target.closest('button, input'))
-      event.preventDefault()
+    if (!(target instanceof Element)) return
+    const isBetweenButtons = target.closest('.tox-pop') && !target.closest('button, input')
+    if (isBetweenButtons || target.closest('.tox-statusbar')) event.preventDefault()
   }
   document.addEventListener('keydown', pressKey, true)
   document.addEventListener('focusin', takeFocus)
