@@ -17,7 +17,3 @@ test.each([
 ])('a note comes back to its place: %s', (_case, pos, areas, bounds) => {
   expect(noteBounds(pos, areas, screen)).toEqual(bounds)
 })
-
-test('a second new note leaves the title of the first in sight', () => {
-  expect(noteBounds(undefined, [screen], screen, 1)).toEqual({ x: 715, y: 430, width: 250, height: 250 })
-})

@@ -11,28 +11,17 @@ export interface NotePlace {
 const SIZE_PX = 250
 /** So much of the title bar must be in reach. */
 const GRIP_PX = 40
-/** New notes lie so far apart that each one's title shows. */
-const STEP_PX = 40
 
-/**
- * Where the note lay, or at the edge when its screen is gone or smaller now. Notes that have no place yet lie in the
- * middle, each beside the ones `below` it.
- */
-export function noteBounds(
-  { x, y, w, h }: NotePlace = {},
-  workAreas: readonly Bounds[],
-  primary: Bounds,
-  below = 0,
-): Bounds {
+/** Where the note lay, or at the edge when its screen is gone or smaller now. A new one lies in the middle. */
+export function noteBounds({ x, y, w, h }: NotePlace = {}, workAreas: readonly Bounds[], primary: Bounds): Bounds {
   const width = Math.max(SIZE_PX, w || 0)
   const height = Math.max(SIZE_PX, h || 0)
-  const step = (below % 8) * STEP_PX
   if (x === undefined || y === undefined)
     return {
       width,
       height,
-      x: Math.round(primary.x + (primary.width - width) / 2) + step,
-      y: Math.round(primary.y + (primary.height - height) / 2) + step,
+      x: Math.round(primary.x + (primary.width - width) / 2),
+      y: Math.round(primary.y + (primary.height - height) / 2),
     }
   const isInReach = workAreas.some(
     (area) =>

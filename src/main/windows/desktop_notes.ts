@@ -33,15 +33,10 @@ class DesktopNoteWindow extends Window<PinnedList> {
     return 'desktop_note_api' as const
   }
 
-  protected async initWindow({ dirId, pos, top }: PinnedList): Promise<WindowOptions> {
+  protected async initWindow({ pos, top }: PinnedList): Promise<WindowOptions> {
     const { shell } = await mainReady
     return {
-      ...noteBounds(
-        pos,
-        await shell.workAreas(),
-        (await shell.display()).workArea,
-        desktopNoteManager.unmoved().indexOf(dirId),
-      ),
+      ...noteBounds(pos, await shell.workAreas(), (await shell.display()).workArea),
       minWidth: 250,
       minHeight: 250,
       minimizable: false,
@@ -134,11 +129,6 @@ class DesktopNoteManager {
   change(dirId: string, fields: Partial<PinnedList>): void {
     if (this.list.some((one) => one.dirId === dirId))
       this.store(this.list.map((one) => (one.dirId === dirId ? { ...one, ...fields } : one)))
-  }
-
-  /** The notes that still lie where they appeared. */
-  unmoved(): readonly string[] {
-    return this.list.filter(({ pos }) => !pos).map(({ dirId }) => dirId)
   }
 
   notify(message: NotifyMsgMessage): void {
