@@ -8,7 +8,7 @@ export type Listener<Args extends unknown[]> = (...args: Args) => void
  * the one registered before it.
  */
 export class EventEmitter<Events extends Record<keyof Events, unknown[]> = EventTable> {
-  private readonly listeners = new Map<keyof Events, Listener<never>[]>()
+  protected readonly listeners = new Map<keyof Events, Listener<never>[]>()
 
   on<K extends keyof Events>(event: K, listener: Listener<Events[K]>): this {
     this.listeners.set(event, [...(this.listeners.get(event) ?? []), listener])

@@ -1,38 +1,23 @@
-import type { EventTable, Listener } from '../../base/event/event_emitter.ts'
+import { EventEmitter, type EventTable, type Listener } from '../../base/event/event_emitter.ts'
 
-/** Like `EventEmitter`, but whoever emits hears of a listener that throws, and `off` knows listeners by identity. */
-export class ExportEventEmitter<Events extends Record<keyof Events, unknown[]> = EventTable> {
-  private readonly listeners = new Map<keyof Events, Listener<never>[]>()
-
-  on<K extends keyof Events>(name: K, listener: Listener<Events[K]>): this {
-    this.listeners.set(name, [...(this.listeners.get(name) ?? []), listener])
-    return this
-  }
-
+/** Whoever emits hears of a listener that throws, and `off` knows listeners by identity. */
+export class ExportEventEmitter<
+  Events extends Record<keyof Events, unknown[]> = EventTable,
+> extends EventEmitter<Events> {
   /** One listener for several names, given as one text with blanks between them. */
   ons<K extends keyof Events & string>(names: string, listener: Listener<Events[K]>): this {
     for (const name of names.split(' ').filter(Boolean)) this.on(name as K, listener)
     return this
   }
 
-  only<K extends keyof Events>(name: K, listener: Listener<Events[K]>): this {
-    this.listeners.set(name, [listener])
-    return this
-  }
-
-  off<K extends keyof Events>(name: K, listener: Listener<Events[K]>): this {
+  override off<K extends keyof Events>(name: K, listener: Listener<Events[K]>): this {
     const list = this.listeners.get(name) ?? []
     const index = list.indexOf(listener)
     if (index >= 0) this.listeners.set(name, list.toSpliced(index, 1))
     return this
   }
 
-  offAll(name: keyof Events): this {
-    this.listeners.delete(name)
-    return this
-  }
-
-  emit<K extends keyof Events>(name: K, ...args: Events[K]): this {
+  override emit<K extends keyof Events>(name: K, ...args: Events[K]): this {
     for (const listener of this.listeners.get(name) ?? []) (listener as Listener<Events[K]>)(...args)
     return this
   }
