@@ -42,7 +42,7 @@ export async function startProgram(): Promise<void> {
 
 async function startInOrder(): Promise<void> {
   const folders = appFolders()
-  const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
+  const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, onSecondStart))
   if (!isFirst || args.includes('--quit')) process.exit(0)
   // a start at login or by a link begins anywhere, and on Windows the pages look here for the version
   process.chdir(installFolder())

@@ -14,16 +14,11 @@ const PAUSE_MS = 100
 const ANSWER_MS = 3_000
 const LONGEST_MESSAGE = 1_000_000
 
-interface SecondStart {
-  readonly argv: readonly string[]
-  readonly cwd: string
-}
-
 /**
  * True for the first instance, which then hears of every later start. False for a later one, whose command line has
  * been taken over. `folder` belongs to the copy: copies with folders of their own run side by side.
  */
-export async function isFirstInstance(folder: string, onSecond: (start: SecondStart) => void): Promise<boolean> {
+export async function isFirstInstance(folder: string, onSecond: (argv: readonly string[]) => void): Promise<boolean> {
   makePrivateFolder(folder)
   const keyFile = join(folder, 'instance.key')
   for (let attempt = 0; attempt < TRIES; attempt++) {
@@ -62,7 +57,7 @@ function endpointOf(folder: string, key: string): string {
 }
 
 /** Without it the program runs all the same, but hears of no later start. */
-async function listen(endpoint: string, key: string, onSecond: (start: SecondStart) => void): Promise<void> {
+async function listen(endpoint: string, key: string, onSecond: (argv: readonly string[]) => void): Promise<void> {
   // a socket file outlives a killed program
   if (process.platform !== 'win32') rmSync(endpoint, { force: true })
   const server: Server = createServer((socket) => {
@@ -73,11 +68,11 @@ async function listen(endpoint: string, key: string, onSecond: (start: SecondSta
       text += part
       if (text.length > LONGEST_MESSAGE) return socket.destroy()
       if (!text.endsWith('\n')) return
-      const start = readStart(text, key)
-      if (!start) return socket.destroy()
+      const argv = readStart(text, key)
+      if (!argv) return socket.destroy()
       text = ''
       socket.end('ok')
-      onSecond(start)
+      onSecond(argv)
     })
   })
   await new Promise<void>((resolve) => {
@@ -93,11 +88,10 @@ async function listen(endpoint: string, key: string, onSecond: (start: SecondSta
 }
 
 /** Only who can read the key file in the program's own folder may speak. */
-function readStart(text: string, key: string): SecondStart | undefined {
+function readStart(text: string, key: string): string[] | undefined {
   try {
-    const message = JSON.parse(text) as Partial<SecondStart & { key: string }>
-    if (message.key !== key || !Array.isArray(message.argv)) return undefined
-    return { argv: message.argv.map(String), cwd: String(message.cwd) }
+    const message = JSON.parse(text) as { key?: unknown; argv?: unknown }
+    return message.key === key && Array.isArray(message.argv) ? message.argv.map(String) : undefined
   } catch {
     return undefined // not one of ours
   }
@@ -107,7 +101,7 @@ function forwardCommandLine(folder: string, key: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect(endpointOf(folder, key), () => {
       // a pipe of Windows that is closed for writing brings no answer either, so a new line ends the message
-      socket.write(`${JSON.stringify({ key, argv: process.argv, cwd: process.cwd() })}\n`)
+      socket.write(`${JSON.stringify({ key, argv: process.argv })}\n`)
     })
     // a busy program reads it later
     socket.setTimeout(ANSWER_MS, () => resolve(true))

@@ -91,7 +91,7 @@ test('the first page is asked for nothing before its document is there, which a 
 test('a second start hands its command line to the first, also after a killed one', async () => {
   const script = (home: string) => `
     import { isFirstInstance } from ${JSON.stringify(join(import.meta.dirname, 'instance.ts'))}
-    const isFirst = await isFirstInstance(${JSON.stringify(home)}, ({ argv }) => console.log(argv.at(-1)))
+    const isFirst = await isFirstInstance(${JSON.stringify(home)}, (argv) => console.log(argv.at(-1)))
     console.log(isFirst ? 'first' : 'second')
     if (isFirst) setInterval(() => {}, 1000)`
   const home = join(folder, 'home')
