@@ -9,8 +9,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { pageBridge } from '../../../rolldown.config.ts'
 import type { BridgeName } from '../../base/bridge_types.ts'
 import { msgAddHeader } from '../../base/node/message_channels/message_frame.ts'
-import { Clipboard } from '../shell/clipboard.ts'
-import { cancelFiles } from '../shell/file_dialogs.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -46,8 +44,6 @@ beforeAll(async () => {
   })
   services = {
     shell,
-    clipboard: new Clipboard(true),
-    pickFiles: cancelFiles,
     programFolder: join(import.meta.dirname, '..', '..', 'page_bridge'),
     corePort: () => 46590,
     fontSize: () => 'large',

@@ -11,7 +11,8 @@ import { writePicture } from './file_calls.ts'
 import type { BridgeServices } from './services.ts'
 
 /** Windows, dialogs and clipboard. */
-export function desktopCalls({ shell, clipboard, pickFiles }: BridgeServices) {
+export function desktopCalls({ shell }: BridgeServices) {
+  const { clipboard, pickFiles } = shell
   /** On Linux a dialog belongs to no window. */
   const parentOf = (page: ShellWindow) => (isLinux ? {} : { parent: page })
 

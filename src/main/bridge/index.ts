@@ -42,7 +42,7 @@ export function announceToBridges({ shell }: Pick<BridgeServices, 'shell'>, chan
 }
 
 function messageHandlers(services: BridgeServices): MessageHandlers {
-  const { shell, clipboard } = services
+  const { shell } = services
   const links = new WeakMap<ShellWindow, TransferLink>()
   return {
     'bridge:log'(_page, level, values) {
@@ -52,7 +52,7 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
     },
     'bridge:open-external': (page, url) => report('open', services.openOutside(withScheme(text(url)), page)),
     'bridge:show-item-in-folder': (page, path) => report('show', services.showInFolder(text(path), page)),
-    'bridge:write-clipboard-text': (_page, copied) => report('copy', clipboard.writeText(text(copied))),
+    'bridge:write-clipboard-text': (_page, copied) => report('copy', shell.clipboard.writeText(text(copied))),
     'bridge:transfer'(page, command) {
       const link = links.get(page) ?? new TransferLink(page, services.transferAccess)
       links.set(page, link)

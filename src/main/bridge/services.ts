@@ -1,15 +1,11 @@
 import type { TransferAccess } from '../../base/node/transfer_client.ts'
 import type { FontSizeLevel } from '../../base/page_records.ts'
-import type { Clipboard } from '../shell/clipboard.ts'
-import type { FilePicker } from '../shell/file_dialogs.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
 
 /** What the page bridges' calls need of the rest of the main process. */
 export interface BridgeServices {
   readonly shell: Shell
-  readonly clipboard: Clipboard
-  readonly pickFiles: FilePicker
   /** The folder of the program's scripts, from which the version record is found. */
   readonly programFolder: string
   readonly corePort: () => number | undefined

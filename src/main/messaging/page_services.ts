@@ -21,8 +21,6 @@ export const pageServices: MainService = {
     for (const origin of new Set(addresses.map((address) => new URL(address).origin))) shell.relay(origin, fetch)
     registerBridge({
       shell,
-      clipboard: shell.clipboard,
-      pickFiles: shell.pickFiles,
       programFolder: join(distributionFolder, 'page_bridge'),
       corePort: () => NoteServer.getInstance().getPort(),
       fontSize: currentFontSize,
