@@ -2,9 +2,8 @@
  * Every channel between pages and the main process, with what it carries. The page bridges, the pages and the main
  * process read the same four tables; whoever receives still checks what arrives.
  */
-import type { ShownMenu } from './context_menu.ts'
 import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from './bridge_calls.ts'
-import type { TransferCommand } from './bridge_types.ts'
+import type { MenuItem, TransferCommand } from './bridge_types.ts'
 import type { MirrorPen, MirrorState, MirrorTouch } from './mirror.ts'
 import type {
   NotifyArticleMessage,
@@ -94,7 +93,8 @@ export interface PageMessages {
   'bridge:show-item-in-folder': [path: string]
   'bridge:write-clipboard-text': [text: string]
   'bridge:transfer': [command: TransferCommand]
-  'bridge:context-menu': [menu: ShownMenu]
+  /** Without their actions, which stay in the page; at the pointer when there is no `place`. */
+  'bridge:context-menu': [menu: { id: number; items: MenuItem[]; place?: { x: number; y: number } | undefined }]
 }
 
 /** Request, page to main process. */

@@ -1,5 +1,4 @@
 import type { ContextMenuMember, MenuItem } from '../base/bridge_types.ts'
-import type { ShownMenuItem } from '../base/context_menu.ts'
 import type { MainProcess } from './main_process.ts'
 
 let lastMenu = 0
@@ -16,18 +15,7 @@ export function contextMenuMember(main: MainProcess): ContextMenuMember {
     contextMenu(template, { x, y } = {}) {
       shown = { id: ++lastMenu, items: [...template] }
       const place = x === undefined || y === undefined ? undefined : { x, y }
-      main.send('bridge:context-menu', { id: shown.id, items: template.map(describe), place })
+      main.send('bridge:context-menu', { id: shown.id, items: template, place })
     },
   }
 }
-
-const describe = ({ label, type, role, accelerator, enabled, visible, checked, submenu }: MenuItem): ShownMenuItem => ({
-  ...(label !== undefined && { label }),
-  ...(role !== undefined && { role }),
-  ...(accelerator !== undefined && { accelerator }),
-  type: type ?? (submenu ? 'submenu' : 'normal'),
-  enabled: enabled !== false,
-  visible: visible !== false,
-  checked: checked === true,
-  ...(submenu && { submenu: submenu.map(describe) }),
-})

@@ -1,6 +1,5 @@
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
-import type { TransferCommand } from '../../base/bridge_types.ts'
-import type { ShownMenu, ShownMenuItem } from '../../base/context_menu.ts'
+import type { MenuItem as PageMenuItem, TransferCommand } from '../../base/bridge_types.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { PageMessages } from '../../base/page_channels.ts'
 import type { MenuItem } from '../shell/menu.ts'
@@ -59,7 +58,7 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
       link.send(record(command) as unknown as TransferCommand)
     },
     'bridge:context-menu'(page, menu) {
-      const { id, items, place } = record(menu) as unknown as ShownMenu
+      const { id, items, place } = record(menu) as unknown as PageMessages['bridge:context-menu'][0]
       report('menu', shell.popUpMenu(page, toMenu(page, id, items), place))
     },
   }
@@ -68,12 +67,11 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
 /** Notes and messages name web pages as people do, without their scheme. */
 const withScheme = (url: string): string => (/^[\w-]+(\.[\w-]+)+(:\d+)?([/?#]|$)/.test(url) ? `http://${url}` : url)
 
-function toMenu(page: ShellWindow, id: number, items: readonly ShownMenuItem[], above: number[] = []): MenuItem[] {
-  return items.map(({ submenu, type, ...item }, index) => {
+function toMenu(page: ShellWindow, id: number, items: readonly PageMenuItem[], above: number[] = []): MenuItem[] {
+  return items.map(({ submenu, ...item }, index) => {
     const path = [...above, index]
     return {
       ...item,
-      type: type === 'radio' ? 'checkbox' : type,
       ...(submenu && { submenu: toMenu(page, id, submenu, path) }),
       click: () => page.send('bridge:context-menu-choose', { id, path }),
     }

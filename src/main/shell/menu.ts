@@ -1,4 +1,5 @@
 import { DRAW_MENU } from '#shell_in_page'
+import type { MenuItem as PageMenuItem } from '../../base/bridge_types.ts'
 import { isMac } from '../../base/env.ts'
 import type { DrawnItem } from './drawn.ts'
 import type { ShellWindow } from './window.ts'
@@ -23,15 +24,7 @@ const ROLE_COMMANDS: Readonly<Record<string, string>> = {
 /** Windows in which a menu shows. */
 const withMenu = new WeakSet<ShellWindow>()
 
-export interface MenuItem {
-  readonly id?: string
-  readonly label?: string
-  readonly type?: 'normal' | 'separator' | 'checkbox' | 'submenu'
-  readonly role?: string
-  readonly accelerator?: string
-  readonly enabled?: boolean
-  readonly visible?: boolean
-  readonly checked?: boolean
+export interface MenuItem extends Readonly<Omit<PageMenuItem, 'submenu' | 'click'>> {
   readonly submenu?: readonly MenuItem[]
   readonly click?: (event: { readonly triggeredBySelftest?: boolean }, window: ShellWindow | undefined) => void
 }
