@@ -1,7 +1,7 @@
 /** What a page bridge asks of the main process for its members. The channel of a call is "bridge:" and its name. */
 import type { HostPlatform } from './env.ts'
 import type { LanguageTable, LocaleCode } from './locales/lang.ts'
-import type { FontSizeLevel } from './page_records.ts'
+import type { FontSizeLevel, LoginSessionRecord } from './page_records.ts'
 
 export interface BridgeFlags {
   isMac: boolean
@@ -89,19 +89,15 @@ interface FileFilter {
   extensions: string[]
 }
 
-export interface OpenDialogOptions {
-  title?: string
-  defaultPath?: string
-  buttonLabel?: string
-  filters?: FileFilter[]
-  properties?: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[]
-}
-
 export interface SaveDialogOptions {
   title?: string
   defaultPath?: string
   buttonLabel?: string
   filters?: FileFilter[]
+}
+
+export interface OpenDialogOptions extends SaveDialogOptions {
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[]
 }
 
 export interface MessageBoxOptions {
@@ -131,15 +127,6 @@ export interface MessageBoxResult {
   checkboxChecked: boolean
 }
 
-/** What the saved session knows of its user. */
-interface SessionUser {
-  userId: string
-  sn: string
-  secret: string
-  userToken: string
-  refreshToken: string
-}
-
 /** A text file of the user's, as a page edits it. */
 export interface EditedFile {
   readonly text: string
@@ -153,12 +140,13 @@ export interface SavedText {
 
 /** The page stands still until the answer is there: small reads and writes only. */
 export interface DirectBridgeCalls {
+  /** The form in which the account service takes passwords. */
   encrypt: (text: string) => string
   protect: (text: string) => string
   /** The clear text of each, in their order; "" for one that cannot be read. */
   restore: (stored: readonly string[]) => string[]
   /** Undefined while nobody is signed in. */
-  sessionUser: () => SessionUser | undefined
+  sessionUser: () => Omit<LoginSessionRecord, 'token'> | undefined
   networkInterfaces: () => Record<string, NetworkAddress[]>
   isMaximized: () => boolean
   getSize: () => [width: number, height: number]
@@ -187,7 +175,9 @@ export interface DeferredBridgeCalls {
   /** Stores an edit of `before`, in a copy beside the file when that holds something else by now. */
   saveTextFile: (path: string, before: string, text: string) => SavedText
   readFileMd5: (path: string) => string
+  /** As `copyFileSync`, for files that may be large. */
   copyFile: (from: string, to: string) => void
+  /** One question for all: each holds a page for milliseconds when it is asked directly, and for longer on a slow disk. */
   fileStatuses: (paths: string[]) => FileStatus[]
   /** Writes a small picture of the picture; gives its size, 0 when there is none. */
   writeThumbnail: (picture: string, path: string) => number
@@ -208,4 +198,9 @@ export interface DeferredBridgeCalls {
   cleanCacheDocument: (userId: string, fileIds: string[]) => void
   /** Makes the account's folder and keeps its photo there, fetched anew when it is missing or `isNew`. */
   keepUserPhoto: (account: { loginMobile: string; userPhoto?: string; isNew: boolean }) => void
+}
+
+/** Members that only pass their arguments on and answer with a promise. */
+export type DeferredMembers<K extends keyof DeferredBridgeCalls> = {
+  [Name in K]: (...args: Parameters<DeferredBridgeCalls[Name]>) => Promise<ReturnType<DeferredBridgeCalls[Name]>>
 }

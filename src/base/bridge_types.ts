@@ -3,39 +3,34 @@
  * groups each one has. Direct members answer at once, deferred ones with a promise.
  */
 import type {
+  BridgeFlags,
   BridgePaths,
+  DeferredMembers,
   DirectBridgeCalls,
   DownloadTask,
-  EditedFile,
   FileStatus,
   MessageBoxOptions,
   MessageBoxResult,
-  NetworkAddress,
   OpenDialogOptions,
   OpenDialogResult,
-  BridgeFlags,
   SaveDialogOptions,
   SaveDialogResult,
-  SavedText,
 } from './bridge_calls.ts'
 import type { MainWindowEvent, MainWindowEvents, PayloadOf } from './event/tables/main_window_events.ts'
 import type { LanguageTable, LocaleCode } from './locales/lang.ts'
 import type { MainMessages, PageMessages, PageRequests } from './page_channels.ts'
 import type { CoreRequestInput, CoreRequestSignature, MentraVidiFeatureConfig } from './page_records.ts'
 
-export interface TextMembers {
+export interface TextMembers extends Pick<DirectBridgeCalls, 'encrypt' | 'networkInterfaces'> {
   logger: Record<'log' | 'info' | 'warn' | 'error', (...values: unknown[]) => void> & { system: () => void }
   qs: { stringify: (fields: object) => string; parse: (text: string) => Record<string, string | string[]> }
-  /** The form in which the account service takes passwords. */
-  encrypt: (text: string) => string
-  networkInterfaces: () => Record<string, NetworkAddress[]>
   getDeviceName: () => string
   /** Protects a secret for page storage; `restore` also reads one that was stored in clear. */
   protect: (text: string) => string
   restore: (text: string) => string
 }
 
-export interface WindowMembers {
+export interface WindowMembers extends Pick<DirectBridgeCalls, 'isMaximized' | 'getSize'> {
   close: () => void
   hide: () => void
   show: () => void
@@ -48,8 +43,6 @@ export interface WindowMembers {
   setTitle: (title: string) => void
   /** Fixes the window at this size. */
   setSize: (width: number, height: number) => void
-  isMaximized: () => boolean
-  getSize: () => [width: number, height: number]
   showItemInFolderKeepOpen: (path: string) => Promise<void>
 }
 
@@ -94,7 +87,20 @@ type PassedOnFileMembers = Pick<
   | 'readonlySync'
   | 'getImageSize'
   | 'createBufferFromPath'
->
+> &
+  DeferredMembers<
+    | 'readFile'
+    | 'readTextFile'
+    | 'saveTextFile'
+    | 'readFileMd5'
+    | 'copyFile'
+    | 'fileStatuses'
+    | 'writeThumbnail'
+    | 'fileToBase64'
+    | 'writeImgSync'
+    | 'writeImgBufferSync'
+    | 'yazlzip'
+  >
 
 export interface FileMembers extends PassedOnFileMembers {
   getPathForFile: (file: File) => string
@@ -107,36 +113,20 @@ export interface FileMembers extends PassedOnFileMembers {
   getDirname: () => string
   bookPath: () => string
   statSync: (path: string) => FileStatus & { isFile: () => boolean; isDirectory: () => boolean }
-  readFile: (path: string) => Promise<string>
-  readTextFile: (path: string) => Promise<EditedFile | undefined>
-  /** Stores an edit of `before`, in a copy beside the file when that holds something else by now. */
-  saveTextFile: (path: string, before: string, text: string) => Promise<SavedText>
-  readFileMd5: (path: string) => Promise<string>
-  /** As `copyFileSync`, for files that may be large. */
-  copyFile: (from: string, to: string) => Promise<void>
-  /** One question for all: each holds a page for milliseconds when it is asked directly, and for longer on a slow disk. */
-  fileStatuses: (paths: string[]) => Promise<FileStatus[]>
   /** When each file was last changed, in whole ms; 0 for one that is not there. */
   fileTimes: (paths: string[]) => Promise<number[]>
-  /** Writes what `createBufferFromPath` gives; answers its size, 0 when the file holds no picture. */
-  writeThumbnail: (picture: string, path: string) => Promise<number>
   md5Encrypt: (text: string) => string
-  fileToBase64: (path: string) => Promise<string>
   createReadStream: (path: string) => ReadableStream<Uint8Array>
-  writeImgSync: (path: string, image: string) => Promise<{ code: 0 | 1; msg: string }>
-  writeImgBufferSync: (path: string, bytes: Uint8Array) => Promise<void>
   deleteFile: (path: string, onDeleted: () => void, onFailed: (error: Error) => void) => void
   getMatchingFiles: (folder: string, pattern: RegExp) => Promise<string[]>
   replaceImg: (html: string, folder: string, stamp: string | number) => string
   downloadFile: <T extends DownloadTask>(task: T) => Promise<T>
   getZipCache: (path: string) => Promise<string | undefined>
-  yazlzip: (paths: string[], target: string) => Promise<string>
 }
 
-export interface OpeningMembers {
+export interface OpeningMembers extends DeferredMembers<'openPath'> {
   openExternal: (url: string) => void
   showItemInFolder: (path: string) => void
-  openPath: (path: string) => Promise<string>
 }
 
 /** What `shell` has in every window. */
@@ -179,12 +169,12 @@ export interface AnalyticsMembers {
   setVexoCollector: (collector: VexoCollector | undefined) => void
 }
 
-export interface ClipboardMembers {
+export interface ClipboardMembers extends Pick<
+  DirectBridgeCalls,
+  'readImageToPNG' | 'readImageToPNGPath' | 'getClipboardFile'
+> {
   clipboard: { writeText: (text: string) => void }
-  readImageToPNG: () => Uint8Array
   readImageFromBase64: (text: string) => Uint8Array
-  readImageToPNGPath: (folder: string) => string
-  getClipboardFile: () => string
 }
 
 export interface LanguageMembers {
@@ -229,9 +219,8 @@ export interface MainBridge extends FeatureSwitchMembers, ContextMenuMember {
   previewImageComplex: (noteId: string, id: string) => void
 }
 
-export interface DocuTransfer extends ContextMenuMember {
+export interface DocuTransfer extends ContextMenuMember, DeferredMembers<'decryption'> {
   docuPath: () => string
-  decryption: (source: string, temporary: string, key: string, iv: string) => Promise<void>
 }
 
 /** The record of the signed-in user, as the login answers it. */
@@ -253,11 +242,9 @@ export interface LoginBridge {
   saveUserInfo: (record: UserRecord) => void
 }
 
-export interface PersonalBridge extends FeatureSwitchMembers {
+export interface PersonalBridge extends FeatureSwitchMembers, DeferredMembers<'cleanCacheDocument'> {
   autorun: (action: 'a' | 'd' | 'q') => Promise<boolean>
   getFonts: () => Promise<string[]>
-  /** Deletes the received files of these items of the file station, which the cloud can give again. */
-  cleanCacheDocument: (userId: string, fileIds: string[]) => Promise<void>
 }
 
 export interface ExportBridge {

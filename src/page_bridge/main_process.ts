@@ -1,4 +1,4 @@
-import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from '../base/bridge_calls.ts'
+import type { BridgeConstants, DeferredBridgeCalls, DeferredMembers, DirectBridgeCalls } from '../base/bridge_calls.ts'
 import type { MainMessages, PageMessages, PageRequests, PageSyncRequests } from '../base/page_channels.ts'
 import type { PageHost } from '../base/page_host.ts'
 
@@ -47,7 +47,6 @@ export class MainProcess {
     return Object.fromEntries(names.map((name) => [name, call(name)])) as unknown as Pick<DirectBridgeCalls, K>
   }
 
-  /** Members that only pass their arguments on and answer with a promise. */
   deferred<K extends keyof DeferredBridgeCalls>(...names: K[]): DeferredMembers<K> {
     const call =
       (name: K) =>
@@ -55,8 +54,4 @@ export class MainProcess {
         this.host.invoke(`bridge:${name}`, ...args)
     return Object.fromEntries(names.map((name) => [name, call(name)])) as unknown as DeferredMembers<K>
   }
-}
-
-type DeferredMembers<K extends keyof DeferredBridgeCalls> = {
-  [Name in K]: (...args: Parameters<DeferredBridgeCalls[Name]>) => Promise<ReturnType<DeferredBridgeCalls[Name]>>
 }
