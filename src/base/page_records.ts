@@ -135,10 +135,4 @@ export interface CapturePngRequest {
   pageId: number
 }
 
-export interface CapturePngResult {
-  event: 'success' | 'error'
-  filepath: string
-  noteId: string
-  pageIndex: number
-  pageId: number
-}
+export type CapturePngResult = Omit<CapturePngRequest, 'noteType'> & { event: 'success' | 'error' }

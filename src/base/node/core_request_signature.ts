@@ -1,5 +1,6 @@
 /** The signature on every request to the core's local door, as the main process makes it and the core checks it. */
 import { createHash, createHmac, randomBytes } from 'node:crypto'
+import type { CoreRequestSignature } from '../page_records.ts'
 
 /** Drawn anew for each start of the core; it never enters a page, a file or a log. */
 export interface CoreSessionSecurity {
@@ -16,14 +17,6 @@ export interface RequestToSign {
   readonly body?: unknown
   /** In place of a long body, which need not cross to the signer. */
   readonly bodySha256?: string | undefined
-}
-
-export interface CoreRequestSignature {
-  readonly Authorization: string
-  readonly 'X-Core-Timestamp': string
-  readonly 'X-Core-Nonce': string
-  readonly 'X-Core-Body-Sha256': string
-  readonly 'X-Core-Signature': string
 }
 
 export const makeCoreSessionSecurity = (): CoreSessionSecurity => ({

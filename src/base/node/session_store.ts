@@ -2,6 +2,7 @@ import { mkdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { homedir } from 'node:os'
 import { isRecord } from '../is_record.ts'
+import type { LoginSessionRecord } from '../page_records.ts'
 import { coreAppData } from './app_folders.ts'
 import { cacheDir } from './cache_path.ts'
 import { isProtected, protectSecret, revealSecret } from './secrets.ts'
@@ -10,13 +11,7 @@ import { readWholeFile, writeWholeFile } from './whole_file.ts'
 /** "cli" is the command-line daemon's; everything else is the desktop program's. */
 export type SessionScope = 'desktop' | 'cli'
 
-export interface LoginSession {
-  userId: string
-  token: string
-  secret: string
-  userToken: string
-  sn: string
-  refreshToken: string
+export interface LoginSession extends LoginSessionRecord {
   account?: string
 }
 

@@ -1,11 +1,11 @@
 /** The pair that proves a request to the running core comes from one of our pages. It exists as long as that core. */
 import {
-  type CoreRequestSignature,
   type CoreSessionSecurity,
   type RequestToSign,
   makeCoreSessionSecurity,
   signRequest,
 } from '../../base/node/core_request_signature.ts'
+import type { CoreRequestSignature } from '../../base/page_records.ts'
 
 let current: CoreSessionSecurity | undefined
 

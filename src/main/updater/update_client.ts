@@ -12,6 +12,7 @@ import { isMac } from '../../base/env.ts'
 import { fieldsOf } from '../../base/is_record.ts'
 import { startInstaller } from '../../base/node/start_installer.ts'
 import { spareMemory } from '../../base/node/spare_memory.ts'
+import type { SilentUpdaterState } from '../../base/page_records.ts'
 import { compareVersion } from '../../base/utils/compare_versions.ts'
 import { joinUrl } from './update_feed.ts'
 
@@ -28,12 +29,7 @@ export interface UpdateInfo {
   readonly files: readonly UpdateFile[]
 }
 
-export interface DownloadProgress {
-  readonly percent: number
-  readonly transferred: number
-  readonly total: number
-  readonly bytesPerSecond: number
-}
+export type DownloadProgress = NonNullable<SilentUpdaterState['progress']>
 
 interface InstallMode {
   /** Without windows of its own, and the program starts again afterwards. */
