@@ -17,3 +17,9 @@ export interface PickerRow {
 export type RowCheck = 'checked' | 'inherited' | 'unchecked' | 'blocked'
 
 export const limitText = (limit: number): string => `最多可选择 ${limit} 个文件/笔记/文件夹`
+
+export function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
+  const next = new Set(ids)
+  if (!next.delete(id)) next.add(id)
+  return next
+}
