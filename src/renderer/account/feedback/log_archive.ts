@@ -1,8 +1,9 @@
+import { v1 as uuid } from 'uuid'
 import { LOG_UPLOAD_USER_ID } from '../../../base/settings.ts'
 import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { md5Encrypt } from '../../../base/utils/digest.ts'
 import { randomString } from '../../../base/utils/string_utils.ts'
-import { uploadByCore } from '../core_upload.ts'
+import { uploadInCore } from '../../shared/core_transfers.ts'
 import { fileSize, isFileHere } from '../../shared/local_files.ts'
 
 /** Packs every log of the program, and the one of its last installation. Answers the archive's path. */
@@ -16,7 +17,7 @@ export async function packLogs(): Promise<string> {
   return zipLogPath
 }
 
-/** Answers the name under which the cloud has the archive, or nothing when it has not. */
+/** Answers the name under which the cloud has the archive, or nothing when it refuses to take it. */
 export async function uploadLogs(filepath: string): Promise<string | undefined> {
   const dir = 'attachment'
   const objectName = md5Encrypt(`feedback${filepath}${dir}${randomString(10)}`) + shell.extname(filepath)
@@ -24,5 +25,6 @@ export async function uploadLogs(filepath: string): Promise<string | undefined> 
   const place = (await api.getUploadUrl(LOG_UPLOAD_USER_ID, dir, objectName, size)).data
   if (place.code !== 200) return undefined
   const request = { filepath, uploadUrl: place.data.url, size, objectName, uploadType: UPLOAD_TYPE.FEEDBACK_LOG }
-  return (await uploadByCore(request)) ? objectName : undefined
+  await uploadInCore({ ...request, dbid: uuid() })
+  return objectName
 }

@@ -4,6 +4,7 @@ import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { TransferRefusal, uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
+import { downloadInCore, type TransferWatch, uploadInCore } from '../../shared/core_transfers.ts'
 import { asDriveUpload } from '../../shared/drive_uploads.ts'
 import {
   addCloudRecord,
@@ -12,7 +13,6 @@ import {
   writeThumbnail,
 } from '../cloud_objects.ts'
 import { downloadName, FILE_GONE, uploadRefusal } from '../file_rules.ts'
-import { downloadInCore, type TransferWatch, uploadInCore } from './core_transfers.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_TYPE } from './transfer_task.ts'
 import { findFiles } from '../../shared/local_files.ts'
 

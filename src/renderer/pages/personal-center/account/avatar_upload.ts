@@ -1,8 +1,9 @@
+import { v1 as uuid } from 'uuid'
 import { delay } from '../../../../base/async.ts'
 import { Constants } from '../../../../base/constants.ts'
 import { UPLOAD_TYPE } from '../../../../base/transfer.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
-import { uploadByCore } from '../../../account/core_upload.ts'
+import { uploadInCore } from '../../../shared/core_transfers.ts'
 import { answerOf, changeProfile } from '../profile.ts'
 import { fileSize } from '../../../shared/local_files.ts'
 
@@ -26,7 +27,7 @@ export async function uploadAvatar(filepath: string): Promise<string | undefined
   if (place?.code !== 200) return UPLOAD_FAILED
   const uploadUrl = place.data.url
   const uploadType = UPLOAD_TYPE.AVATAR
-  if (!(await uploadByCore({ filepath, uploadUrl, size, objectName, uploadType }))) return UPLOAD_FAILED
+  await uploadInCore({ filepath, uploadUrl, size, objectName, uploadType, dbid: uuid() })
 
   await delay(SETTLE_MS)
   if ((await answerOf(api.setObjectPublic('public', 'image', objectName)))?.code !== 200) return '修改失败'

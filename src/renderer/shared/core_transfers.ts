@@ -1,6 +1,6 @@
 /** One transfer of the core as a promise. */
-import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from '../../../base/transfer.ts'
+import { ipcClient } from '../../base/ipc/ipc_client.ts'
+import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from '../../base/transfer.ts'
 
 /** A running core says something at least twice a minute. */
 const SILENCE_MS = 180_000
@@ -11,7 +11,7 @@ export interface TransferWatch {
   readonly onProgress: (percent: number) => void
 }
 
-export const uploadInCore = (request: UploadRequest & { dbid: string }, watch: TransferWatch): Promise<void> =>
+export const uploadInCore = (request: UploadRequest & { dbid: string }, watch?: TransferWatch): Promise<void> =>
   follow('upload', request.dbid, watch, () => ipcClient.send('upload_file', request))
 
 export const downloadInCore = (request: DownloadRequest & { dbid: string }, watch: TransferWatch): Promise<void> =>
@@ -20,10 +20,11 @@ export const downloadInCore = (request: DownloadRequest & { dbid: string }, watc
 async function follow(
   direction: 'upload' | 'download',
   dbid: string,
-  { signal, onProgress }: TransferWatch,
+  watch: TransferWatch | undefined,
   start: () => void,
 ): Promise<void> {
-  signal.throwIfAborted()
+  const signal = watch?.signal
+  signal?.throwIfAborted()
   const end = Promise.withResolvers<void>()
   let taskId: string | undefined
   let silence: number | undefined
@@ -42,8 +43,8 @@ async function follow(
     awaitNews()
     if (notice.what === 'start') {
       taskId = id
-      if (signal.aborted) cancel() // it was cancelled before its id was known
-    } else if (notice.what === 'progress') onProgress(notice.data.progress)
+      if (signal?.aborted) cancel() // it was cancelled before its id was known
+    } else if (notice.what === 'progress') watch?.onProgress(notice.data.progress)
     else if (notice.what === 'success') end.resolve()
     else if (notice.what === 'cancel') end.reject(new Error('cancelled'))
     else if (notice.what === 'error') end.reject(new Error(JSON.stringify(notice.data.msg)))
@@ -53,7 +54,7 @@ async function follow(
   const stopWatchingCore = shell.on('bridge:changed', (_record, { port }) => {
     if (port !== undefined) giveUp('the core was restarted')
   })
-  signal.addEventListener('abort', cancel)
+  signal?.addEventListener('abort', cancel)
   try {
     awaitNews()
     start()
@@ -62,6 +63,6 @@ async function follow(
     clearTimeout(silence)
     stopHearing()
     stopWatchingCore()
-    signal.removeEventListener('abort', cancel)
+    signal?.removeEventListener('abort', cancel)
   }
 }
