@@ -141,8 +141,6 @@ test.each([
       memory: 'on',
     },
   ],
-  ['has an agent that the server refuses', { agent: { helper: { mode: 'sideways' } } }],
-  ['names a default agent that does not exist', { default_agent: 'nobody' }],
 ])('a settings file that %s, and broken skills, do not prevent a turn', async (_case, settings) => {
   const { bootstrap, home } = await open()
   await home.writeSettings(settings)
@@ -156,3 +154,13 @@ test.each([
     typeof settings === 'string' ? [settings] : [],
   )
 })
+
+test.each([{ agent: { helper: { mode: 'sideways' } } }, { default_agent: 'nobody' }])(
+  'a settings file with %j fails the start and says why',
+  async (settings) => {
+    const { bootstrap, home } = await open()
+    await home.writeSettings(settings)
+    await expect(bootstrap.ensureRuntime()).rejects.toThrow('OpenCode 配置无效')
+    expect(commands()).toEqual([])
+  },
+)

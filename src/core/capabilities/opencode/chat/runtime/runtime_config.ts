@@ -58,10 +58,3 @@ export async function buildRuntimeConfig(
 /** A running server is reused as long as this text stays the same. */
 export const buildConfigSignature = ({ config, runtimeRoot, skillDiscoverySignature }: BuiltRuntimeConfig): string =>
   JSON.stringify({ config, runtimeRoot, skillDiscoverySignature })
-
-/** The agents in the settings are written by hand and passed on unchecked; this is what runs when they are wrong. */
-export const withoutAgentOverrides = ({ config, builtinAgents }: BuiltRuntimeConfig): RuntimeConfig => ({
-  ...config,
-  default_agent: MENTRA_PRIMARY_AGENT_NAME,
-  agent: builtinAgents,
-})

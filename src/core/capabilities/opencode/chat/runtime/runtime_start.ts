@@ -5,12 +5,7 @@ import { BUILTIN_RUNTIME_PROVIDER_ID } from '../../common/builtin_provider.ts'
 import type { RuntimeProvider } from '../../common/opencode_runtime_config_builder.ts'
 import { prepareProjectCompatibility } from './project_compatibility.ts'
 import { MENTRA_PRIMARY_AGENT_NAME } from './runtime_agent_config.ts'
-import {
-  type BuiltRuntimeConfig,
-  type RuntimeConfig,
-  buildConfigSignature,
-  withoutAgentOverrides,
-} from './runtime_config.ts'
+import { type BuiltRuntimeConfig, type RuntimeConfig, buildConfigSignature } from './runtime_config.ts'
 import {
   type RuntimeLifecycleRecord,
   createRuntimeLifecycleMetadata,
@@ -51,28 +46,11 @@ interface RuntimeStart extends LaunchOptions {
   readonly logger: AssistantLogger
 }
 
-class ConfigRefusedError extends Error {}
-
 export async function startRuntime(start: RuntimeStart): Promise<RuntimeRef> {
-  const { built, cwd, logger } = start
-  await prepareProjectCompatibility(cwd, logger)
-  try {
-    return await startWith(built.config, start)
-  } catch (error) {
-    const plain = withoutAgentOverrides(built)
-    if (!(error instanceof ConfigRefusedError) || JSON.stringify(plain) === JSON.stringify(built.config)) throw error
-    logger.error('[opencode-chat] "agent" or "default_agent" of the settings is wrong; starting without them', error)
-    return startWith(plain, start)
-  }
-}
-
-export async function stopRuntime({ server, closeSdkFetch }: Pick<RuntimeRef, 'server' | 'closeSdkFetch'>) {
-  await Promise.all([closeSdkFetch(), server.close()])
-}
-
-async function startWith(config: RuntimeConfig, start: RuntimeStart): Promise<RuntimeRef> {
   const { built, builtinProvider, cwd, logger } = start
-  const { runtimeRoot, openModelBaseUrl, defaultModel, selectedModel, promptLayerVersion, stablePromptHash } = built
+  await prepareProjectCompatibility(cwd, logger)
+  const { config, runtimeRoot, openModelBaseUrl, defaultModel, selectedModel, promptLayerVersion, stablePromptHash } =
+    built
   const { read, external_directory } = built.builtinAgents[MENTRA_PRIMARY_AGENT_NAME].permission
   const fileAccess = { read, external_directory }
   const server = await startOpencodeServer({ ...start, config, fileAccess, runtimeRoot, openModelBaseUrl })
@@ -107,6 +85,10 @@ async function startWith(config: RuntimeConfig, start: RuntimeStart): Promise<Ru
   }
 }
 
+export async function stopRuntime({ server, closeSdkFetch }: Pick<RuntimeRef, 'server' | 'closeSdkFetch'>) {
+  await Promise.all([closeSdkFetch(), server.close()])
+}
+
 /** A bad configuration shows late: the server gets ready and then refuses every call, or every prompt. */
 async function assertConfigAccepted(
   client: OpencodeClient,
@@ -118,5 +100,5 @@ async function assertConfigAccepted(
   if (!response) throw error
   if (data?.some(({ name, mode, hidden }) => name === default_agent && mode !== 'subagent' && !hidden)) return
   const why = data ? `no primary agent ${default_agent}` : server.redact(JSON.stringify(error)).slice(0, 1200)
-  throw new ConfigRefusedError(`OpenCode 配置无效：${why}`)
+  throw new Error(`OpenCode 配置无效：${why}`)
 }
