@@ -33,19 +33,9 @@ export class OpenModelNoteService {
     return (this.instance ??= new OpenModelNoteService())
   }
 
-  private readonly notes: NoteListService
-  private readonly dirs: DirService
-  private readonly index: OpenModelNoteIndexRuntime
-
-  constructor(
-    notes = NoteListService.getInstance(),
-    dirs = DirService.getInstance(),
-    index = OpenModelNoteIndexRuntime.getInstance(),
-  ) {
-    this.notes = notes
-    this.dirs = dirs
-    this.index = index
-  }
+  private readonly notes = NoteListService.getInstance()
+  private readonly dirs = DirService.getInstance()
+  private readonly index = OpenModelNoteIndexRuntime.getInstance()
 
   getHealth(): OpenModelHealth {
     return featureHealth('note', OPEN_MODEL_NOTE_CAPABILITY_DETAILS)
