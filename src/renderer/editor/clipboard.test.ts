@@ -259,13 +259,6 @@ test.each([
     '<p>• 甲</p><p>1. 乙</p>',
   ],
   [
-    'nodes of a mind map are a list',
-    '<pre>a\n\tb &lt; c\n\t\td\n\te\nf\n</pre><!--fernwoodChart:%7B%7D-->',
-    '<ul><li>a</li></ul><ul><li><ul><li>b &lt; c</li></ul></li></ul><ul><li><ul><li><ul><li>d</li></ul></li></ul></li></ul>' +
-      '<ul><li><ul><li>e</li></ul></li></ul><ul><li>f</li></ul>',
-  ],
-  ['one node of a mind map is its words', '<pre>a\n</pre><!--fernwoodChart:%7B%7D-->', '<p>a</p>'],
-  [
     'formulas are words, each once',
     '<p>a <span class="katex"><span class="katex-mathml"><math><semantics><mrow><mi>E</mi><mo>=</mo><mi>m</mi><msup><mi>c</mi><mn>2</mn></msup></mrow>' +
       '<annotation>E=mc^2</annotation></semantics></math></span><span class="katex-html" aria-hidden="true">E=mc2</span></span></p>' +

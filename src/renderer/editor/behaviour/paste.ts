@@ -4,7 +4,6 @@ import { keepMeaning, keepQuotations, quoteMarkedLines } from '../model/foreign_
 import { formulasToWords } from '../model/formulas.ts'
 import { markdownToNote } from '../model/markdown.ts'
 import { hideLiterals, isMarkdown, showLiterals } from '../model/pasted_markdown.ts'
-import { branchToList } from '../model/mind_branch.ts'
 import { hasWords } from '../model/lines.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
 import { cleanPastedHtml } from '../model/pasted_html.ts'
@@ -71,7 +70,7 @@ export function readPastedHtml(
   isOwn: boolean,
   { keepsPictures = false } = {},
 ): PastedContent {
-  const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : branchToList(unmarkInternalHtml(copied))
+  const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : unmarkInternalHtml(copied)
   const content = cleanPastedHtml(isOwn ? html : formulasToWords(html), isOwn)
   if (profile.kind === 'pageText') keepPageText(content)
   if (isOwn) {
