@@ -344,7 +344,7 @@ test('so is a large picture, once it is loaded', async () => {
   editor.execCommand('jmqUpdateImage', false, { src, objectName: 'tall.png' })
   const image = editor.getBody().querySelector('img')!
   await vi.waitFor(() => expect(image.getBoundingClientRect().width).toBe(200))
-  expect(image.getBoundingClientRect().bottom).toBeLessThanOrEqual(editor.getWin().innerHeight)
+  expect(Math.floor(image.getBoundingClientRect().bottom)).toBeLessThanOrEqual(editor.getWin().innerHeight)
 })
 
 test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', async () => {

@@ -5,9 +5,9 @@ import { hasWords } from '../model/lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
+import { afterWord } from './composition.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
-import { LOADING } from './undo_levels.ts'
 
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
 export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
@@ -25,13 +25,15 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   setupPictureGroups(editor)
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
-      // the finished word would take the picture's place
-      if (editor.composing) return behindWord(editor, profile, value)
-      const image = editor.dom.create('img') as HTMLImageElement
-      setImage(editor, image, value, isPageText)
-      insertImage(editor, image, isPageText)
-      void groupPictures(editor, image)
-      if (isPageText) editor.isChanged = true
+      const isSameNote = rememberNote(editor, profile)
+      afterWord(editor, () => {
+        if (!isSameNote()) return
+        const image = editor.dom.create('img') as HTMLImageElement
+        setImage(editor, image, value, isPageText)
+        insertImage(editor, image, isPageText)
+        void groupPictures(editor, image)
+        if (isPageText) editor.isChanged = true
+      })
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
       renamed.set(value.oldObjectName, value)
@@ -44,22 +46,12 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   editor.on('SetContent', (event) => {
     if ((event as { isNoteInit?: boolean }).isNoteInit) renamed.clear()
   })
-  editor.on('init', () => {
-    editor.serializer.addTempAttr(LOADING)
-    markDragged(editor)
-  })
+  editor.on('init', () => markDragged(editor))
   // the host of page text listens itself, since it also tells which page the picture is on
   if (isPageText) return
   editor.on('dblclick', ({ target }) => {
     const image = (target as Element).closest?.('img[data-mce-jmq-id]')
     if (image) hostOf(profile).previewImage?.(image.getAttribute('src') ?? '')
-  })
-}
-
-function behindWord(editor: NoteEditor, profile: EditorProfile, value: UpdateImageValue) {
-  const isSameNote = rememberNote(editor, profile)
-  editor.once('compositionend', () => {
-    queueMicrotask(() => isSameNote() && editor.execCommand('jmqUpdateImage', false, value))
   })
 }
 
@@ -141,25 +133,15 @@ function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: bo
   // the caret was set while it was.
   if (!image.nextSibling) image.after(filler(image.ownerDocument))
   caretBehind(editor, image)
-  if (!isPageText && !image.naturalWidth) keepRoom(image)
   const setAgain = () => {
     if (editor.removed) return
     const { collapsed, startContainer, startOffset } = editor.selection.getRng()
-    if (collapsed && startContainer.childNodes[startOffset - 1] === image) caretBehind(editor, image)
+    if (!collapsed || startContainer.childNodes[startOffset - 1] !== image) return
+    caretBehind(editor, image)
+    editor.selection.scrollIntoView(image)
   }
-  image.addEventListener('load', setAgain, { once: true })
+  image.addEventListener('load', setAgain)
   editor.selection.scrollIntoView(image)
-}
-
-function keepRoom(image: HTMLImageElement) {
-  image.setAttribute(LOADING, '')
-  const stop = new AbortController()
-  const end = ({ type }: Event) => {
-    if (type === 'load' && image.naturalWidth <= 1) return // only stands for the one to come
-    image.removeAttribute(LOADING)
-    stop.abort()
-  }
-  for (const type of ['load', 'error']) image.addEventListener(type, end, { signal: stop.signal })
 }
 
 function caretBehind(editor: NoteEditor, image: HTMLImageElement) {

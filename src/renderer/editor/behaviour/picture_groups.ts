@@ -1,5 +1,4 @@
 import type { NoteEditor } from '../types.ts'
-import { LOADING } from './undo_levels.ts'
 
 /** How many times a group is as wide as high: the pictures' own shapes added up. */
 const RATIO = '--jmq-inline-ratio'
@@ -27,8 +26,6 @@ export async function groupPictures(editor: NoteEditor, added: HTMLImageElement)
   if (images.length < 2) return
   // until then a picture has no size
   await Promise.allSettled(images.map((image) => image.decode()))
-  // the event that ends this may be still to come
-  for (const image of images) image.removeAttribute(LOADING)
   const bottoms = new Set(images.map((image) => Math.round(image.getBoundingClientRect().bottom)))
   const isGroup =
     !editor.removed &&

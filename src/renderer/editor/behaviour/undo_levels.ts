@@ -4,10 +4,8 @@ import { padEmptyBlock } from './selection.ts'
 export type UndoLevel = Editor['undoManager']['data'][number]
 
 const WORKING = '[data-mce-bogus="all"]'
-/** Marks a picture for which room is kept, so that it is in sight once it has loaded. */
-export const LOADING = 'data-mce-loading'
-/** The marks of what is selected or loading are no part of the note. */
-const PASSING = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected', LOADING]
+/** The marks of what is selected are no part of the note. */
+const PASSING = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected']
 export const CARET = 'format-caret'
 
 /**
