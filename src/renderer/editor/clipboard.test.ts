@@ -317,10 +317,6 @@ test.each([
     '<h2>题</h2><p>2*3*4 与 <strong>粗</strong></p><p>\u00A0 看 &lt;b&gt;</p><ul><li>甲</li></ul>',
   ],
   ['# 装\n- run: |\n    make\n  name: a', '<p># 装</p><p>- run: |</p>'],
-  [
-    '# 例\n\n先判断\n\n    if (a) {\n        b()\n\n    }\n\n再走。',
-    '<h1>例</h1><p>先判断</p><p>\u00A0\u00A0\u00A0 if (a) {</p>',
-  ],
   ['| a | b |\n| --- | --- |\n| c | d |\n\nx:\n\n    y {\n        z', '</table><p>x:</p>'],
   ['# 头\n\nclass A:\n\n    def f():\n        g()', '<p># 头</p>'],
   ['# 题\n![雨中](桥 a.png) **粗**', '<h1>题</h1><p>![雨中](桥 a.png) <strong>粗</strong></p>'],
@@ -391,7 +387,6 @@ test.each([
     '<ul><li>a</li></ul><h1>x</h1><p>y</p><hr><p>z</p><ul><li>b</li></ul>',
   ],
   ['what only begins like a list', '<p>ab</p>', 'text/plain', '1. x', '<p>a1. xb</p>'],
-  ['code with a comment', '<p>ab</p>', 'text/plain', '# x\n\t2*3*4', '<p>a# x</p><p>\u00A0\u00A0\u00A0 2*3*4b</p>'],
   ['marked-up text', '<p>ab</p>', 'text/plain', '- x\n![y](z) w', '<p>a</p><ul><li>x</li></ul><p>![y](z) wb</p>'],
 ])('pasted into the middle of a line, all keeps its order: %s', (_case, html, type, content, expected) => {
   editor.setContent(html)

@@ -3,38 +3,14 @@ import { escapeHtmlEntities, keepBlanks } from '../../../base/utils/string_utils
 /** A heading, an item, the line below the head of a table, or bold words. */
 const MARKED_UP =
   /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
-/** The same without what comments and lists of programs look like. */
-const SURELY_MARKED_UP =
-  /^(?:#{2,3} |#[^\n]*\n\s*\n|\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
 const FENCED = /^(```|~~~).*\n(?:[^]*?\n)?(?:\1.*$|(?![^]))/gm
 const INDENTED = /^[ \t]+(?![-*] |\d+\. |[ \t])\S.*$/gm
 /** A line that opens a block of a program, or ends its statement, before an indented one. */
-const PROGRAM = /[;,:{([][ \t]*\n+[ \t]+(?![-*] |\d+\. )\S/
-
+const PROGRAM = /[;,:{([|][ \t]*\n+[ \t]+(?![-*] |\d+\. )\S/
 /** No program has these at the beginning of a line: a table, a fence, a task. Nor links. */
 const WRITTEN = /^(?:\|(?:\s*:?-+:?\s*\|)+\s*$|```|~~~|[-*] \[[ x]\] )|\]\(https?:/m
 
-export function isMarkdown(text: string): boolean {
-  if (!MARKED_UP.test(text)) return false
-  const words = text.replace(FENCED, '')
-  if (words.search(INDENTED) < 0 || WRITTEN.test(text)) return true
-  return SURELY_MARKED_UP.test(words) && !PROGRAM.test(withoutExamples(words))
-}
-
-/** Indented lines after a blank one are an example in a text, but go on with a program that has opened a block. */
-function withoutExamples(text: string): string {
-  const kept: string[] = []
-  let isExample = false
-  for (const line of text.split('\n')) {
-    const isIndented = /^(?: {4}|\t)/.test(line)
-    if (isIndented && kept.at(-1)?.trim() === '') isExample ||= /^\S(?:.*[^\s;,:{([])?$/.test(lastWords(kept))
-    else if (line.trim()) isExample = false
-    if (!isExample || !isIndented) kept.push(line)
-  }
-  return kept.join('\n')
-}
-
-const lastWords = (lines: readonly string[]): string => lines.findLast((line) => line.trim())?.trimEnd() ?? ''
+export const isMarkdown = (text: string): boolean => MARKED_UP.test(text) && (WRITTEN.test(text) || !PROGRAM.test(text))
 
 const HIDDEN = 0xf0000
 const LITERAL_SIGNS = /[!-~\u00A0]/g
