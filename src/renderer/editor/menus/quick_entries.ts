@@ -29,13 +29,7 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
       if (block?.nodeName.toLowerCase() !== level) editor.execCommand('FormatBlockH', false, level)
     },
   })
-  const list = (command: string, text: string, icon: string): MenuEntry => ({
-    text,
-    icon,
-    isActive: () => editor.queryCommandState(command),
-    onAction: run(command),
-  })
-  const align = (text: string, icon: string, command: string): MenuEntry => ({
+  const toggle = (text: string, icon: string, command: string): MenuEntry => ({
     text,
     icon,
     isActive: () => editor.queryCommandState(command),
@@ -55,19 +49,19 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     { text: 'Decrease indent', icon: 'outdent', onAction: run('Outdent') },
   ]
   const alignments: MenuEntry[] = [
-    align('Align left', 'left', 'JustifyLeft'),
-    align('Align center', 'center', 'JustifyCenter'),
-    align('Align right', 'right', 'JustifyRight'),
-    align('Align justify', 'justify', 'JustifyFull'),
+    toggle('Align left', 'left', 'JustifyLeft'),
+    toggle('Align center', 'center', 'JustifyCenter'),
+    toggle('Align right', 'right', 'JustifyRight'),
+    toggle('Align justify', 'justify', 'JustifyFull'),
   ]
   return {
     quickH1: heading('h1', 'Heading 1'),
     quickH2: heading('h2', 'Heading 2'),
     quickH3: heading('h3', 'Heading 3'),
     quickP: heading('p', 'Paragraph'),
-    quickBulletlist: list('InsertUnorderedList', 'Bullet list', 'bullets'),
-    quickNumlist: list('InsertOrderedList', 'Numbered list', 'numbers'),
-    quickTask: list('inserttask', 'Task', 'task'),
+    quickBulletlist: toggle('Bullet list', 'bullets', 'InsertUnorderedList'),
+    quickNumlist: toggle('Numbered list', 'numbers', 'InsertOrderedList'),
+    quickTask: toggle('Task', 'task', 'inserttask'),
     quickAlign:
       profile.kind === 'rich'
         ? { text: 'Align', icon: 'left', entries: () => [alignments, indents] }
