@@ -1,3 +1,5 @@
+import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
+
 /**
  * Pasted mail: where a line is quoted with ">", it and every later line become paragraphs that begin with "> ". HTML
  * that is more than plain lines, or quotes nothing, comes back as it is.
@@ -8,7 +10,7 @@ export function quoteLinesToParagraphs(html: string): string {
   if (parsed.querySelector(':not(p,div,br,span,font,blockquote,meta)')) return html
   const lines = quoteLines(linesOf(parsed))
   if (!lines.some((line) => line.startsWith('>'))) return html
-  const paragraphs = lines.map((line) => `<p>${escapeText(line) || '<br>'}</p>`).join('')
+  const paragraphs = lines.map((line) => `<p>${escapeHtmlEntities(line) || '<br>'}</p>`).join('')
   const body = /<body[^>]*>.*<\/body>/is.exec(html)?.[0]
   return body === undefined ? paragraphs : html.replace(body, () => `<body>${paragraphs}</body>`)
 }
@@ -60,8 +62,4 @@ function linesOf(body: Element): string[] {
   visit(body)
   end()
   return lines.flatMap((one) => one.replaceAll('\\n', '\n').split(/\r?\n/)).map((one) => one.trim())
-}
-
-function escapeText(text: string): string {
-  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 }

@@ -12,10 +12,6 @@ export function pointPicturesAtFiles(html: string, noteId: string): string {
   })
 }
 
-const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-
-export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => ESCAPES[sign] ?? sign)
-
 /** The editor fails on the whole text when one data URL is empty or has a broken "%" escape. */
 export function readableDataAddress(address: string): string {
   const [head] = /^data:[^,]*,?/.exec(address) ?? []

@@ -2,6 +2,7 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { textOf } from '../../../base/read_values.ts'
+import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -49,7 +50,7 @@ import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { noteScrollMemory } from '../editor_host/scroll_memory.ts'
 import { saveBetweenWords } from '../editor_host/between_words.ts'
 import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
-import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
+import { pointPicturesAtFiles } from '../editor_host/stored_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { createHistoryController } from '../history/history_controller.ts'
 import { isMostGone } from '../history/most_gone.ts'
@@ -202,7 +203,7 @@ export async function followThings(): Promise<void> {
 function bodyOf({ noteName = '', summary = '' }: StoredNote, { html, noteVersion }: NoteJson): string {
   const stored = typeof html === 'string' ? html : ''
   if (noteVersion !== '2' && !summary.startsWith(noteName))
-    return `<h1>${escapeHtml(decodeName(noteName))}</h1>${stored}`
+    return `<h1>${escapeHtmlEntities(decodeName(noteName))}</h1>${stored}`
   // the title has a field of its own, so the text begins as text
   return stored || '<p><br></p>'
 }
