@@ -62,10 +62,8 @@ export const UNTITLED = '无标题'
 
 type StoredText = Pick<NoteJson, 'html' | 'extContent'>
 
-/** The save's debounce time, and its longest delay during continuous typing. */
-const PAUSE_MS = 1000
-/** With the save itself, a kill costs less than 2 s of typing. */
-const LONGEST_MS = 1200
+/** From an edit to its save, whether or not typing goes on: a kill costs less than 2 s of it. */
+const SAVE_MS = 1000
 
 let session: RichEditorSession | undefined
 /** The title that is stored or queued. */
@@ -79,8 +77,7 @@ let respelled: { readonly stored: StoredText; readonly shown: StoredText } | und
 /** Something of what was written since the note was opened is stored, or on its way. */
 let wasEdited = false
 let opening = 0
-let pause: number | undefined
-let longest: number | undefined
+let timer: number | undefined
 
 const coordinator = new RichNoteSaveCoordinator(() => session)
 
@@ -223,7 +220,7 @@ export function followTitle(noteId: string, title: string): void {
 
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
-  stopTimers()
+  stopTimer()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
     sendLastDraft()
@@ -301,7 +298,7 @@ const reportEdit = () => reportNoteEvent('note_edit', { note_type: 'text_note' }
 
 /** Stores the open note; true when it had changed. A `manual` save shows its success or failure. */
 async function storeText(target = '', manual = false, force = false): Promise<boolean> {
-  stopTimers()
+  stopTimer()
   await picturesArrived()
   if (session) await attachInlinePictures(session)
   if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
@@ -331,21 +328,15 @@ function isStored(noteId: string, { html, extContent, title }: RichDraft): boole
   return title === undefined && (isDraft(detail) || (isAsShown && isDraft(respelled?.shown)))
 }
 
-/** Debounces the save after an edit. */
 export function saveSoon(): void {
   if (!session) return
   coordinator.markContentChanged()
-  const save = () => saveBetweenWords(theEditor(), storeText)
-  window.clearTimeout(pause)
-  pause = window.setTimeout(save, PAUSE_MS)
-  longest ??= window.setTimeout(save, LONGEST_MS)
+  timer ??= window.setTimeout(() => saveBetweenWords(theEditor(), storeText), SAVE_MS)
 }
 
-function stopTimers(): void {
-  window.clearTimeout(pause)
-  window.clearTimeout(longest)
-  pause = undefined
-  longest = undefined
+function stopTimer(): void {
+  window.clearTimeout(timer)
+  timer = undefined
 }
 
 /** The open note has its cloud id: the editor goes on under it. */
