@@ -1,7 +1,8 @@
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { markEditorChanged } from './editor_edits.ts'
 import { theEditor } from './editor_instance.ts'
-import { pictureSource, registerPicture, scratchPath } from './picture_note.ts'
+import { withPictureFile } from './picture_files.ts'
+import { pictureSource, registerPicture } from './picture_note.ts'
 import { isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
 
 const INLINE = /^data:image\/(png|jpe?g|gif|webp|bmp);base64,/i
@@ -77,23 +78,12 @@ async function store(noteId: string, source: string, isHere: () => boolean) {
   const bytes = Uint8Array.from(atob(source.replace(INLINE, '').replace(/\s/g, '')), (sign) => sign.charCodeAt(0))
   if (bytes.length > LIMIT_BYTES) throw new Error('图片超过 10MB 限制')
   // the core takes files by their ending and names them as it is told
-  const path = scratchPath(`base64-${Date.now()}-${crypto.randomUUID().slice(0, 8)}.png`)
-  try {
-    await shell.writeImgBufferSync(path, bytes)
+  return withPictureFile(bytes, 'png', async (path) => {
     const name = `${noteId}_${await shell.readFileMd5(path)}.${extension}`
     const { code, msg, data } = await coreApi.addImgFile(noteId, path, name)
     if (!isHere() || code !== 200 || !data?.imagePath) throw new Error(msg || '图片附件化失败')
     const objectName = data.objectName || name
     registerPicture(noteId, objectName)
     return { objectName, src: pictureSource(data.imagePath) }
-  } finally {
-    drop(path)
-  }
+  })
 }
-
-const drop = (path: string) =>
-  shell.deleteFile(
-    path,
-    () => {},
-    () => {}, // never written
-  )

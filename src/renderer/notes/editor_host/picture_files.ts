@@ -11,14 +11,7 @@ import { touchNoteUpdateTime } from '../state/note_changes.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { insertEditorImage } from './editor_content.ts'
 import { markEditorChanged } from './editor_edits.ts'
-import {
-  isOutdated,
-  type PictureNote,
-  pictureSource,
-  registerPicture,
-  scratchPath,
-  writableNote,
-} from './picture_note.ts'
+import { isOutdated, type PictureNote, pictureSource, registerPicture, writableNote } from './picture_note.ts'
 import { isRichEditorSessionActive } from './rich_editor_session.ts'
 
 /** Pictures on their way into the note: every one becomes a file of it. */
@@ -218,7 +211,8 @@ export async function withPictureFile<T>(
   extension: string,
   use: (path: string) => Promise<T>,
 ): Promise<T> {
-  const path = scratchPath(`${Date.now()}.${extension}`)
+  shell.mkdirs(shell.tempPath)
+  const path = shell.cacheJoin([shell.tempPath, `${crypto.randomUUID()}.${extension}`])
   try {
     await shell.writeImgBufferSync(path, bytes)
     return await use(path)

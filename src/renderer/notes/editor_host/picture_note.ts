@@ -50,9 +50,3 @@ export async function findPicture(noteId: string, objectName: string): Promise<s
   const path = shell.cacheJoin([noteResPath(noteId), objectName])
   return (await isFileHere(path)) ? path : undefined
 }
-
-/** A file in the temporary folder. */
-export function scratchPath(name: string): string {
-  shell.mkdirs(shell.tempPath)
-  return shell.cacheJoin([shell.tempPath, name])
-}
