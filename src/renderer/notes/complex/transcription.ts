@@ -8,6 +8,7 @@ import { closeDoubleView, enterDoubleView, loadRelationDetail, openLinkedTextNot
 import { linkedText } from '../editor_host/linked_text.ts'
 import { saveLinkedTextNote } from '../editor_host/linked_text_save.ts'
 import { editorHost } from '../hosts.ts'
+import { setWriting } from '../open/leave_record.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -34,8 +35,7 @@ export function transcribe(): void {
   const { noteId, noteType = '' } = noteListState
   const own = (run += 1)
   hasNoText.value = false
-  editorHost.aiTaskRunning = true
-  noteListState.aiGeneratingNoteId = noteId
+  setWriting(noteId)
   if (!linkedText.relationInfo) enterDoubleView()
   const options = { textNoteSource: NOTE_SOURCE.WRITING_OCR, imgs: [], cid: '', text: true }
   requestAiGeneration(noteId, noteType, options, ({ event, args }) => {
@@ -81,8 +81,7 @@ export async function openAsTextNote(): Promise<void> {
 export function endRun(): void {
   run += 1
   if (!noteListState.aiGeneratingNoteId && !editorHost.aiTaskRunning) return
-  noteListState.aiGeneratingNoteId = ''
-  editorHost.aiTaskRunning = false
+  setWriting('')
 }
 
 export async function showLinkedText(noteId: string): Promise<boolean> {

@@ -28,6 +28,7 @@ import { markdownToHtml, readEditorMarkdown, takeEditorSnapshot } from '../edito
 import { heldSessions } from '../editor_host/linked_text.ts'
 import { editorHost } from '../hosts.ts'
 import { showStored } from '../open/drafts.ts'
+import { setWriting } from '../open/leave_record.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -103,7 +104,7 @@ export async function stopWriting(): Promise<void> {
   if (!stopped) return
   run = undefined
   cancelMeetingSummary()
-  endWaiting()
+  setWriting('')
   if (!(await keepWritten(stopped))) await showFormer(stopped)
 }
 
@@ -112,7 +113,7 @@ export function leaveSummary(): void {
   if (run) {
     run = undefined
     cancelMeetingSummary()
-    endWaiting()
+    setWriting('')
   }
   if (PageInfoModule.mixtureSummaryType && editorHost.doubleViewShown) {
     appEvent.emit('hide-mce')
@@ -144,9 +145,7 @@ async function generate(kind: SummaryKind): Promise<void> {
   if (!session || run) return
   const own = (run = { session, kind })
   if (kind === MixtureAigcType.Regular) reportNoteEvent('merge_note_ocr_entry_click', {}, 'merge_note')
-  editorHost.meetingSummaryRunning = true
-  editorHost.aiTaskRunning = true
-  noteListState.aiGeneratingNoteId = session.noteId
+  setWriting(session.noteId)
   enterDoubleView(true)
   try {
     const { code, msg } = await storeEdits(session)
@@ -218,7 +217,7 @@ async function finish(kind: SummaryKind, result: AiResult): Promise<void> {
   const hasReason = kind === MixtureAigcType.Regular || code !== AI_CODE.FAILED
   if (code !== AI_CODE.DONE && code !== AI_CODE.CANCELLED) return fail(own, msg, hasReason ? msg : '')
   run = undefined
-  endWaiting()
+  setWriting('')
   if (code === AI_CODE.DONE) await keepWritten(own)
 }
 
@@ -226,7 +225,7 @@ async function finish(kind: SummaryKind, result: AiResult): Promise<void> {
 async function fail(own: Run, reason: string, told = reason): Promise<void> {
   if (own !== run) return
   run = undefined
-  endWaiting()
+  setWriting('')
   const { label, kept, failure } = SUMMARIES[own.kind]
   DoneMessage.warning(told || failure)
   shell.logger.info(`获取融合笔记${label}结果 noteId:`, own.session.noteId, reason)
@@ -236,12 +235,6 @@ async function fail(own: Run, reason: string, told = reason): Promise<void> {
 
 async function showFormer({ session, kind }: Run): Promise<void> {
   if (session === PageInfoModule.session && !run && !showKept(kind)) await leaveDoubleView()
-}
-
-function endWaiting(): void {
-  noteListState.aiGeneratingNoteId = ''
-  editorHost.aiTaskRunning = false
-  editorHost.meetingSummaryRunning = false
 }
 
 /** Whether there was a text. Nothing but this run's can stand in the editor, since it began by emptying it. */

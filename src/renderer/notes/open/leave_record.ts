@@ -5,6 +5,12 @@ import { cancelMeetingSummary } from '../editor_host/editor_ai_panels.ts'
 import { editorHost } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 
+/** A text is being written for this note, or for none any more. */
+export function setWriting(noteId: string): void {
+  noteListState.aiGeneratingNoteId = noteId
+  editorHost.aiTaskRunning = editorHost.meetingSummaryRunning = noteId !== ''
+}
+
 /** Whether the open note may be left. Asks while a text is still being written for it; `label` names that text. */
 export async function leaveRecord(label = '会议纪要'): Promise<boolean> {
   if (!noteListState.aiGeneratingNoteId) return true
@@ -20,8 +26,7 @@ export async function leaveRecord(label = '会议纪要'): Promise<boolean> {
   })
   if (!isLeaving) return false
   ipcClient.send('cancel_aigc_module', { noteId: noteListState.aiGeneratingNoteId })
-  noteListState.aiGeneratingNoteId = ''
-  editorHost.aiTaskRunning = false
+  setWriting('')
   cancelMeetingSummary()
   return true
 }

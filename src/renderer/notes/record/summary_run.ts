@@ -9,6 +9,7 @@ import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { cancelMeetingSummary, onceTextArrives, showCustomAiChatV2 } from '../editor_host/editor_ai_panels.ts'
 import { editorHost } from '../hosts.ts'
+import { setWriting } from '../open/leave_record.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -42,9 +43,7 @@ export async function startSummaryGeneration(
   const run = { noteId, tab }
   const isCurrent = () => summaryRun.value === run
   summaryRun.value = run
-  noteListState.aiGeneratingNoteId = noteId
-  editorHost.aiTaskRunning = true
-  editorHost.meetingSummaryRunning = true
+  setWriting(noteId)
   try {
     beginWritingIntoPreview()
     await storeTranscript()
@@ -115,9 +114,7 @@ function fail(run: Run, notice: string, reason = notice): void {
 function end(run: Run): void {
   if (summaryRun.value !== run) return
   summaryRun.value = undefined
-  noteListState.aiGeneratingNoteId = ''
-  editorHost.aiTaskRunning = false
-  editorHost.meetingSummaryRunning = false
+  setWriting('')
 }
 
 function trackMinutesGenerate(isSuccess: boolean, reason = ''): void {
