@@ -12,7 +12,6 @@ import { openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
 import { clearNoteId, refreshCurrentNote, updateShownNote } from './open_note.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
-import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
@@ -106,15 +105,6 @@ const isLive = ({ isDel, appDel }: Pick<StoredNote, 'isDel' | 'appDel'>) => isDe
 export function followReturn({ noteId, record }: CoreEvents['note-changed']): void {
   const isBack = record && isLive(record) && isSameNoteIdentity(noteId, noteListState.noteId)
   if (remoteChanges.currentNoteRemoteDeleted && isBack) clearCurrentNoteRefreshPrompt()
-}
-
-/** An outside tool may have renamed the open note. Its text stays as it is being written. */
-export async function followOutsideRename(): Promise<void> {
-  if (!noteListState.noteId) return
-  const { data: record } = await coreApi.getNoteById(noteListState.noteId)
-  if (!record?.noteName || !isSameNoteIdentity(record.noteId, noteListState.noteId)) return
-  const { noteId, noteName } = record
-  patchNote(noteId, () => ({ noteName }))
 }
 
 /**

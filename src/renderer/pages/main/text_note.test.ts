@@ -12,7 +12,6 @@ import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { editorHost, hostEngines } from '../../notes/hosts.ts'
 import { markSearchedWord } from '../../notes/state/searched_note.ts'
-import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -681,17 +680,6 @@ test('links to notes open inside, others outside', async () => {
   await expect.poll(() => fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }])
   // as written: from here it would be a file beside the program's pages
   expect(fakeBridge.sentOn('bridge:open-external')).toEqual(['example.com'])
-})
-
-test('the open note takes the name that an outside tool gives it', async () => {
-  await openWithNotes([textNote('a')])
-  // the page loads its list only once, and a refresh closes a note that is not listed
-  reloadAfterRestart()
-  await expect.poll(() => noteListState.noteList).toHaveLength(1)
-  await openText('a')
-  core.notes = [textNote('a', { noteName: 'x&lt;y' })]
-  fakeBridge.raiseCore('open-model-note-file-changed', { action: 'rename', fileIds: ['a'], timestamp: 1 })
-  await expect.poll(() => window.JSHook?.getMceTitle?.()).toBe('x<y')
 })
 
 test('what was searched for is marked in the note that it was found in, also behind a lock, and in no other', async () => {
