@@ -45,19 +45,13 @@ export interface ShownMind {
 const CONTAINER_ID = 'mind_container'
 /** A burst of changes gives one notice. */
 const NOTICE_MS = 100
-/** Saving between two keys would be felt in a large map, and in the outline, where every key is a change. */
+/** Saving between two keys would be felt, in a node, in the outline and in a large map. */
 const SLOW_NOTICE_MS = 1000
 const LARGE_MAP_NODES = 200
-/** A map with many pictures of handwriting takes long to save: whoever types in it has this many times as long without. */
-const TYPING_SHARE = 30
-const LONGEST_NOTICE_MS = 5000
 
 let engine: Engine | undefined
 let owner: MindOwner | undefined
 let notice: number | undefined
-let typingNotice: number | undefined
-/** How long the last notice has held up the page. */
-let noticeTook = 0
 
 /** Builds the engine, unless there is one in this element. */
 function initMindMap(containerId = CONTAINER_ID): Engine {
@@ -69,19 +63,11 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
   const { mindMap, operations } = engine
   mindMap.view.coveredCorner = () => toolBarSize(el)
   // Emitted for every recorded change and for every undo and redo.
-  mindMap.on('back_forward', () => {
-    const isSlow = mindMap.isOutlineShown || mindMap.renderer.nodes.length > LARGE_MAP_NODES
-    if (isSlow && notice) return
-    window.clearTimeout(notice)
-    notice = owner && window.setTimeout(notifyOwner, isSlow ? SLOW_NOTICE_MS : NOTICE_MS)
-  })
-  mindMap.on('node_text_edit_change', () => {
-    const wait = Math.min(Math.max(noticeTook * TYPING_SHARE, SLOW_NOTICE_MS), LONGEST_NOTICE_MS)
-    typingNotice ??= owner && window.setTimeout(notifyOwner, wait)
-  })
-  const whenLeft = ({ target }: FocusEvent) => {
-    if (target === outlineTitle()) typingNotice ??= owner && window.setTimeout(notifyOwner, NOTICE_MS)
-  }
+  mindMap.on('back_forward', () =>
+    notifySoon(mindMap.isOutlineShown || mindMap.renderer.nodes.length > LARGE_MAP_NODES),
+  )
+  mindMap.on('node_text_edit_change', () => notifySoon(true))
+  const whenLeft = ({ target }: FocusEvent) => target === outlineTitle() && notifySoon(false)
   el.parentElement?.addEventListener('focusout', whenLeft, { signal: mindMap.signal })
   const sizes = new ResizeObserver(() => mindMap.resize())
   sizes.observe(el)
@@ -213,13 +199,16 @@ function flushMindChange(): void {
   notifyOwner()
 }
 
+function notifySoon(isSlow: boolean): void {
+  if (isSlow && notice) return
+  window.clearTimeout(notice)
+  notice = owner && window.setTimeout(notifyOwner, isSlow ? SLOW_NOTICE_MS : NOTICE_MS)
+}
+
 function notifyOwner(): void {
   window.clearTimeout(notice)
-  window.clearTimeout(typingNotice)
-  notice = typingNotice = undefined
-  const start = performance.now()
+  notice = undefined
   owner?.change()
-  noticeTook = performance.now() - start
 }
 
 /** Replaces the no-ops that the engine has put there. */
