@@ -151,12 +151,6 @@ test('the arrows lead through the notes, and Tab past all of them', async () => 
   expect(focused()).toBe('n29')
   await userEvent.keyboard('{Tab}')
   expect(document.activeElement?.closest('.note-rows')).toBeNull()
-  const area = document.querySelector('.note-rows .el-scrollbar__wrap')!
-  const { scrollTop } = area
-  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
-  const shown = document.activeElement?.getBoundingClientRect()
-  expect([area.scrollTop, (shown?.top ?? 0) >= area.getBoundingClientRect().top]).toEqual([scrollTop, true])
-  expect(shown?.bottom).toBeLessThanOrEqual(area.getBoundingClientRect().bottom)
 })
 
 test('cards hide a locked text too, and a preview neither runs nor fetches anything', async () => {

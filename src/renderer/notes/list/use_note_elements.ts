@@ -28,7 +28,6 @@ export function useNoteElements() {
       if (event.key === 'Enter' && note) void listClick(note, true)
       else moveByKey(event, element)
     },
-    focusin: enterInSight,
     dragstart(event: DragEvent): void {
       const note = noteOf(event)
       if (!note) return
@@ -59,25 +58,6 @@ function moveByKey(event: KeyboardEvent, element: HTMLElement): void {
   }
   // from there the browser goes on to what follows the list, or stands before it
   if (key === 'Tab') drawn.at(shiftKey ? 0 : -1)?.focus({ preventScroll: true })
-}
-
-/**
- * Some notes are drawn beyond the edges, and Tab goes to the first of them, so that the list moves. It begins at the open
- * note instead, or at the first one in sight.
- */
-function enterInSight({ currentTarget, relatedTarget }: FocusEvent): void {
-  const { top } = noteListState.noteListFilter.offsetListInfo
-  const area = currentTarget instanceof Element && currentTarget.closest('.el-scrollbar__wrap')
-  if (!area || top === undefined || area.scrollTop === top) return
-  if (relatedTarget instanceof Node && area.contains(relatedTarget)) return
-  area.scrollTop = top
-  const edges = area.getBoundingClientRect()
-  const shown = [...area.querySelectorAll<HTMLElement>('[data-note-id]')].filter((element) => {
-    const place = element.getBoundingClientRect()
-    return place.top >= edges.top && place.bottom <= edges.bottom
-  })
-  const first = shown.find((element) => element.ariaCurrent === 'true') ?? shown[0]
-  first?.focus({ preventScroll: true })
 }
 
 /** The note whose row or card the event happened in. */
