@@ -6,34 +6,13 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { Random } from '../../../dev/bench/random.ts'
-import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
-import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { changedInLine } from '../../base/changed_in_line.ts'
 import type { ThingsRecord } from '../../base/model/things_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import { canFillDisk, fillDisk, freeDisk } from './disk_faults.ts'
-import { SyncDevice } from './sync_device.ts'
+import { inOrder, inShares, RandomWalk, takeWalk, type WalkOption, type WalkOutcome } from './random_walk.ts'
+import type { SyncDevice } from './sync_device.ts'
 
-export interface PlannerOutcome {
-  /** What each computer shows at the end. */
-  readonly shown: readonly unknown[]
-  readonly isSettled: boolean
-  /** Things that are there twice, are gone or have come back. */
-  readonly faults: readonly string[]
-  readonly story: readonly string[]
-}
-
-const FAULTS: readonly Omit<Fault, 'path'>[] = [
-  { cut: 'before' },
-  { cut: 'middle' },
-  { cut: 'after' },
-  { cut: 'after' },
-  { code: 500 },
-  { status: 502 },
-  { delay: 100 },
-  { body: 'no JSON' },
-]
 const PATHS =
   'getUserAllSchedule getUserDaySchedule synUserSchedule synUserSchedule getRepeatScheduleList saveRepeatSchedule synReport getAllThings saveThings saveThings getThingsDirList saveThingsDir getCloudBookFileList saveCloudBookFile saveCloudBookFile getCloudBookGroupList saveCloudBookGroupList saveCloudBookGroupList getBookNoteCount saveBookNote getUploadUrl'.split(
     ' ',
@@ -48,7 +27,6 @@ const SAVES: Readonly<Record<Kind, string>> = {
   book: 'saveCloudBookFile',
   folder: 'saveCloudBookGroupList',
 }
-const ROUNDS = 8
 const DAYS = 4
 const DAY_MS = 86_400_000
 const NOTEBOOK = 'notebook-1'
@@ -69,162 +47,106 @@ interface Item {
 /** What a line shows of its to-do. */
 type Line = Partial<Pick<ThingsRecord, 'title' | 'doneFlag'>>
 
-/** `hasDamage`: some runs meet a full disk, all write on one report, and uploads overlap; that changes the walk of a seed. */
-export async function runRandomPlanner(seed: number, { hasDamage = false } = {}, steps = 60): Promise<PlannerOutcome> {
-  const cloud = await startCloud()
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId, undefined, ABROAD)])
-  const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
-  try {
-    await world.begin()
-    for (let step = 0; step < steps; step++) await world.act(hasDamage && canFillDisk)
-    return await world.finish()
-  } catch (error) {
-    throw new Error(`seed ${seed} broke off after:\n${world.story.join('\n')}`, { cause: error })
-  } finally {
-    await Promise.all(devices.map((device) => device.close()))
-    await cloud.close()
-  }
-}
+export const runRandomPlanner = (seed: number, options: readonly WalkOption[] = []): Promise<WalkOutcome> =>
+  takeWalk(seed, PlannerWalk, 60, options, { env: { TZ: ABROAD } })
 
-class PlannerWorld {
-  private readonly random: Random
-  private readonly cloud: RunningCloud
-  private readonly userId: string
-  private readonly devices: readonly SyncDevice[]
-  readonly story: string[] = []
+class PlannerWalk extends RandomWalk {
+  private readonly hasDamage = this.has('damage') && canFillDisk
+  private readonly actions = inShares({
+    make: 4,
+    change: 4,
+    remove: 2,
+    sync: 2,
+    startSync: 1,
+    push: 2,
+    notebook: 2,
+    loseAnswer: 1,
+    fail: 1,
+    crash: 1,
+    syncOnFullDisk: this.hasDamage ? 2 : 0,
+    syncTogether: this.hasDamage ? 1 : 0,
+    writeReport: this.hasDamage ? 4 : 0,
+    changeTogether: this.hasDamage ? 3 : 0,
+  })
   private readonly made = new Set<string>()
   private readonly deleted = new Set<string>()
   /** Deleted by one while another had changed it: the change may bring it back. */
   private readonly excused = new Set<string>()
   /** What each computer has changed since its last complete sync. */
-  private readonly touched = new Map<SyncDevice, Set<string>>()
+  private readonly touched = new Map(this.devices.map((device) => [device, new Set<string>()]))
   /** What two uploads at the same moment have to come to, until the next change. */
   private readonly joined = new Map<string, Pick<Item, 'name' | 'isFlagged'>>()
   /** The lines of to-dos that stand in open notes. */
   private readonly lines = new Map<SyncDevice, Map<string, Line>>()
   /** What was made or changed, in this order. */
   private readonly recent: string[] = []
-  private readonly start = Date.now()
 
-  constructor(random: Random, cloud: RunningCloud, userId: string, devices: readonly SyncDevice[]) {
-    this.random = random
-    this.cloud = cloud
-    this.userId = userId
-    this.devices = devices
-    for (const device of devices) this.touched.set(device, new Set())
-  }
-
-  async begin(): Promise<void> {
+  override async begin(): Promise<void> {
     for (const device of this.devices) {
       for (const kind of KINDS) await this.make(device, kind)
       await this.sync(device)
     }
   }
 
-  async act(fillsDisk: boolean): Promise<void> {
-    const place = this.random.below(2)
-    const device = this.devices[place]
-    if (!device) return
-    const choice = this.random.below(fillsDisk ? 30 : 20)
-    const what = await this.choose(device, choice)
-    this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${what}`)
+  async step(): Promise<void> {
+    const device = this.random.pick(this.devices)
+    const action = this.random.pick(this.actions)
+    this.tell(device, `${action} ${await this[action](device)}`)
   }
 
-  async finish(): Promise<PlannerOutcome> {
-    this.cloud.control.clearFaults()
-    // The shelf shows an import that has failed, and its user tries again.
+  async judge(): Promise<void> {
     for (const device of this.devices) {
-      const waiting = (await device.ask('/book/listV2')).filter((book) => !book.cloudId)
-      if (waiting.length)
-        await device.ask('/sync/pushOneBook', { localId: waiting.map((one) => one.localId).join(',') })
-    }
-    let shown: unknown[] = []
-    let isSettled = false
-    for (let round = 0; round < ROUNDS && !isSettled; round++) {
-      const results = []
-      for (const device of this.devices) results.push(await this.sync(device))
-      shown = await Promise.all(this.devices.map((device) => showAll(device)))
-      isSettled =
-        round > 0 && results.every((one) => one === 'ok') && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
-      this.story.push(`round ${round}: ${results.join(', ')}`)
-    }
-    this.story.push(
-      `${this.made.size} made, ${this.deleted.size} deleted, ${this.excused.size} of them changed elsewhere`,
-    )
-    const faults: string[] = []
-    for (const [place, device] of this.devices.entries()) {
-      const lines = linesOf(await reportOf(device))
+      const tell = (fault: string) => this.faults.push(`${this.nameOf(device)}: ${fault}`)
       const items = await this.items(device)
-      const names = [...items.map((item) => item.name), ...lines].map(tokenOf)
+      const names = [...items.map((item) => item.name), ...linesOf(await reportOf(device))].map(tokenOf)
       for (const [token, { name, isFlagged }] of this.joined) {
         const item = items.find((one) => tokenOf(one.name) === token)
         if (item && (item.name !== name || item.isFlagged !== isFlagged))
-          faults.push(`${'AB'[place]}: ${name} ${isFlagged} is ${item.name} ${item.isFlagged}`)
+          tell(`${name} ${isFlagged} is ${item.name} ${item.isFlagged}`)
       }
       for (const token of new Set(names))
-        if (names.filter((one) => one === token).length > 1) faults.push(`${'AB'[place]}: ${token} is there twice`)
-      for (const token of this.made)
-        if (!this.deleted.has(token) && !names.includes(token)) faults.push(`${'AB'[place]}: ${token} is gone`)
+        if (names.filter((one) => one === token).length > 1) tell(`${token} is there twice`)
+      for (const token of this.made) if (!this.deleted.has(token) && !names.includes(token)) tell(`${token} is gone`)
       for (const token of this.deleted)
-        if (!this.excused.has(token) && names.includes(token)) faults.push(`${'AB'[place]}: ${token} has come back`)
+        if (!this.excused.has(token) && names.includes(token)) tell(`${token} has come back`)
     }
-    if (faults.length || !isSettled) {
-      const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
-      const requests = this.cloud.control.requests()
-      this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
-      for (const { time, path, code, fields } of requests)
-        this.story.push(`${time - this.start} ${path.split('/').at(-1)} ${code} ${JSON.stringify(fields)}`)
-    }
-    return { shown, isSettled, faults, story: this.story }
   }
 
-  private async choose(device: SyncDevice, choice: number): Promise<string> {
-    if (choice < 4) return this.make(device, this.random.pick(KINDS))
-    if (choice < 8) return this.change(device)
-    if (choice < 10) return this.remove(device)
-    if (choice < 12) return `sync ${await this.sync(device)}`
-    if (choice < 13) {
-      await this.waitForOther(device)
-      device.core.send('sync_all', { event: 'all', source: 'manual' })
-      return 'sync started'
-    }
-    if (choice < 15) return this.push(device)
-    if (choice < 17) return this.notebook()
-    if (choice < 18) return this.loseAnswer(device)
-    if (choice < 19) {
-      const fault = { ...this.random.pick(FAULTS), path: this.random.pick(PATHS), count: 1 + this.random.below(2) }
-      this.cloud.control.fault(fault)
-      return `fault ${JSON.stringify(fault)}`
-    }
-    if (choice >= 27) return this.changeTogether(device)
-    if (choice >= 23) return this.writeReport(device)
-    if (choice >= 22) return this.syncTogether()
-    if (choice >= 20) return this.syncOnFullDisk(device)
+  async startSync(device: SyncDevice): Promise<string> {
+    await this.waitForOther(device)
+    device.core.send('sync_all', { event: 'all', source: 'manual' })
+    return 'started'
+  }
+
+  async fail(): Promise<string> {
+    return this.failAt(PATHS)
+  }
+
+  async crash(device: SyncDevice): Promise<string> {
     await device.crash()
-    return 'crash'
+    return ''
   }
 
-  private async syncOnFullDisk(device: SyncDevice): Promise<string> {
+  async syncOnFullDisk(device: SyncDevice): Promise<string> {
     fillDisk(device.core, this.random.below(3) * 1000)
     const result = await this.sync(device)
     freeDisk(device.core)
-    return `sync on a full disk ${result}`
+    return result
   }
 
   /** Two new texts of the report meet in the cloud, and the later one wins; the push that follows has both look again. */
-  private async syncTogether(): Promise<string> {
+  async syncTogether(): Promise<string> {
     this.cloud.control.clearFaults()
     const story: string[] = []
     for (const device of this.devices) story.push(await this.sync(device), await this.writeReport(device))
     await Promise.all(this.devices.map((device) => device.sync({ event: 'calendar' })))
     for (const device of this.devices) story.push(await this.sync(device))
-    return `both at once: ${story.join(', ')}`
+    return story.join(', ')
   }
 
   /** One renames what the other one flags, and both send it, while the cloud takes its time. */
-  private async changeTogether(device: SyncDevice): Promise<string> {
-    const other = this.devices.find((one) => one !== device) ?? device
+  async changeTogether(device: SyncDevice): Promise<string> {
+    const other = this.otherThan(device)
     // Of two names one has to go.
     const isUnsent = ({ name }: Item) => this.touched.get(other)?.has(tokenOf(name))
     const theirs = new Map(
@@ -254,13 +176,13 @@ class PlannerWorld {
       results.push(last, await this.sync(device))
       this.joined.set(token, { name: last, isFlagged })
     }
-    return `together ${name} ${isFlagged}: ${results.join(', ')}`
+    return `${name} ${isFlagged}: ${results.join(', ')}`
   }
 
   /** Of two reports sent at the same moment one is overwritten. Only `syncTogether` does that, and looks again in time. */
   private async waitForOther(device: SyncDevice): Promise<void> {
-    const other = this.devices.find((one) => one !== device)
-    while (other && this.devices.every((one) => this.isWriting(one)) && (await other.status()).running) await delay(10)
+    const other = this.otherThan(device)
+    while (this.devices.every((one) => this.isWriting(one)) && (await other.status()).running) await delay(10)
   }
 
   private isWriting(device: SyncDevice): boolean {
@@ -268,7 +190,7 @@ class PlannerWorld {
   }
 
   /** Adds a line, or changes or deletes one that was written on the same computer: those of the other one stay. */
-  private async writeReport(device: SyncDevice): Promise<string> {
+  async writeReport(device: SyncDevice): Promise<string> {
     const html = (await reportOf(device)) || '<h2>日报</h2>'
     const own = `line${this.devices.indexOf(device)}`
     const before = this.random.below(2) ? linesOf(html).filter((line) => line.startsWith(own)) : []
@@ -280,21 +202,21 @@ class PlannerWorld {
     this.made.add(token)
     this.touch(device, token)
     if (!next) this.deleted.add(token)
-    return `report: ${line ?? 'new'} -> ${next}`
+    return `${line ?? 'new'} -> ${next}`
   }
 
   /** What was changed last arrives, and this computer does not hear of it; the other one does, and works on with it. */
-  private async loseAnswer(device: SyncDevice): Promise<string> {
+  async loseAnswer(device: SyncDevice): Promise<string> {
     const kind = KINDS.find((one) => this.recent.at(-1)?.startsWith(one)) ?? 'event'
     this.cloud.control.fault({ path: SAVES[kind], cut: 'after' })
-    const results = [await this.sync(device)]
-    const other = this.devices.find((one) => one !== device) ?? device
-    results.push(await this.sync(other))
+    const other = this.otherThan(device)
+    const results = [await this.sync(device), await this.sync(other)]
     results.push(await (this.random.below(2) ? this.remove(other) : this.change(other)), await this.sync(other))
-    return `${kind} without an answer: ${results.join(', ')}`
+    return `${kind}: ${results.join(', ')}`
   }
 
-  private async sync(device: SyncDevice): Promise<string> {
+  async sync(device: SyncDevice, round?: number): Promise<string> {
+    if (round === 0) await this.importAgain(device)
     await this.waitForOther(device)
     const touched = new Set(this.touched.get(device))
     const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
@@ -303,7 +225,13 @@ class PlannerWorld {
     return 'ok'
   }
 
-  private async make(device: SyncDevice, kind: Kind): Promise<string> {
+  /** The shelf shows an import that has failed, and its user tries again. */
+  private async importAgain(device: SyncDevice): Promise<void> {
+    const waiting = (await device.ask('/book/listV2')).filter((book) => !book.cloudId).map(({ localId }) => localId)
+    if (waiting.length) await device.ask('/sync/pushOneBook', { localId: waiting.join(',') })
+  }
+
+  async make(device: SyncDevice, kind: Kind = this.random.pick(KINDS)): Promise<string> {
     const token = `${kind}-${this.random.below(1_000_000)}-`
     this.made.add(token)
     const folders = (await this.items(device)).filter((item) => item.kind === 'folder' || item.kind === 'list')
@@ -324,7 +252,7 @@ class PlannerWorld {
     // Whether the cloud has a new folder or lacks it since somebody deleted it, nobody can tell after a lost answer.
     if (kind === 'list' || kind === 'folder') this.touch(device, token)
     this.recent.push(token)
-    return `make ${token}`
+    return token
   }
 
   private async importBook(device: SyncDevice, token: string, localDirId: string): Promise<void> {
@@ -336,7 +264,7 @@ class PlannerWorld {
     await device.ask('/sync/pushOneBook', { localId }).catch(() => undefined) // the cloud may fail
   }
 
-  private async change(device: SyncDevice): Promise<string> {
+  async change(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to change'
     const item = this.some(items)
@@ -394,7 +322,7 @@ class PlannerWorld {
     else await device.ask('/things/setIsDone', { id, isDone: change.doneFlag ?? 0 })
   }
 
-  private async remove(device: SyncDevice): Promise<string> {
+  async remove(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to delete'
     const item = this.some(items)
@@ -408,10 +336,10 @@ class PlannerWorld {
     if (kind === 'folder') await device.ask('/book/deleteDir', { localId: id }).catch(() => undefined)
     const left = new Set((await this.items(device)).map((one) => one.id))
     for (const { id: one, name } of gone) if (!left.has(one)) this.forget(tokenOf(name), device)
-    return `delete ${gone.map((one) => one.name).join(' ')}`
+    return gone.map((one) => one.name).join(' ')
   }
 
-  private async push(device: SyncDevice): Promise<string> {
+  async push(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to push'
     const { kind, id, name } = this.some(items)
@@ -424,11 +352,11 @@ class PlannerWorld {
     if (kind === 'list') await device.ask('/sync/pushOneThingsDir').catch(ignore)
     if (kind === 'book') await device.ask('/sync/pushOneBook', { localId: id }).catch(ignore)
     if (kind === 'folder') await device.ask('/sync/pushOneBookDir').catch(ignore)
-    return `push ${name}`
+    return name
   }
 
   /** The notebook is always online: what it does is in the cloud at once. */
-  private async notebook(): Promise<string> {
+  async notebook(): Promise<string> {
     const { calendar, things, shelf } = this.cloud
     const { userId } = this
     const state = this.cloud.control.state({ userId }) as Record<string, Record<string, unknown>[]>
@@ -443,33 +371,33 @@ class PlannerWorld {
       )
       const before = (file?.['content'] as { scheduleList?: unknown[] } | undefined)?.scheduleList ?? []
       calendar.saveDay(userId, dayTime, NOTEBOOK, { userId, dayTime, scheduleList: [...before, event] })
-      return `notebook ${token}`
+      return token
     }
     const live = (state['things'] ?? []).filter((thing) => !thing['delFlag'])
     if (kind === 'thing') {
       this.made.add(token)
       const times = { createTime: Date.now(), updateTime: Date.now(), isTop: 0, topTime: 0, doneFlag: 0 }
       things.save(userId, { id: token, title: token, delFlag: 0, dirId: '', localId: '0', sn: NOTEBOOK, ...times })
-      return `notebook ${token}`
+      return token
     }
     const books = (state['books'] ?? []).filter((book) => !book['status'])
     if (kind === 'note' || kind === 'read') {
-      if (!books.length) return 'notebook has no books'
+      if (!books.length) return 'has no books'
       const book = this.random.pick(books)
       const bookCloudId = String(book['cloudId'])
       const info = JSON.stringify({ lastModified: Date.now(), curPage: this.random.below(100) })
       if (kind === 'read') shelf.saveBook(userId, { ...book, bookReadInfo: info })
       else shelf.saveNote(userId, { bookCloudId, noteCloudId: token, status: 0, noteType: 0, cloudFileUrls: [] })
-      return `notebook ${kind} in ${String(book['name'])}`
+      return `${kind} in ${String(book['name'])}`
     }
-    if (!live.length) return 'notebook has no to-dos'
+    if (!live.length) return 'has no to-dos'
     const thing = this.random.pick(live)
     const own = tokenOf(String(thing['title']))
     this.joined.delete(own)
     if (kind === 'drop thing') this.forget(own)
     else if (this.deleted.has(own)) this.excused.add(own)
     things.save(userId, { ...thing, ...(kind === 'drop thing' ? { delFlag: 1 } : { title: `${own}n` }) })
-    return `notebook ${kind} ${own}`
+    return `${kind} ${own}`
   }
 
   /** Mostly something that was in somebody's hands a moment ago: there the changes meet. */
@@ -506,72 +434,42 @@ class PlannerWorld {
 
   /** Everything that a user can see. */
   private async items(device: SyncDevice): Promise<Item[]> {
-    const [events, things, lists, books, folders] = await Promise.all([
-      device.ask('/schedule/getScheduleList'),
-      device.ask('/things/list'),
-      device.ask('/things/getDirList'),
-      device.ask('/book/listV2'),
-      device.ask('/book/getDirList'),
-    ])
+    const { events, things, lists, books, folders } = await dataOf(device)
     const folderIds = new Map(folders.map((one) => [one.cloudId, one.localId]))
     return [
-      ...events.map((one) => ({
-        kind: one.repeatDays ? ('series' as const) : ('event' as const),
-        id: one.uuid,
-        name: one.title ?? '',
-        isFlagged: !!one.extInfo,
-      })),
-      ...things.map((one) => ({
-        kind: 'thing' as const,
-        id: one.id,
-        name: one.title,
-        place: one.localId,
-        isFlagged: !!one.doneFlag,
-      })),
-      ...lists
-        .filter((one) => one.localId !== '0')
-        .map((one) => ({ kind: 'list' as const, id: one.localId, name: one.name })),
-      ...books.map((one) => ({
-        kind: 'book' as const,
-        id: one.localId,
-        name: one.name,
-        place: one.localDirId,
-        isFlagged: !!one.isTop,
-      })),
-      ...folders
-        .filter((one) => one.localId !== '0')
-        .map((one) => ({
-          kind: 'folder' as const,
-          id: one.localId,
-          name: one.name,
-          place: folderIds.get(one.parentFolderId) ?? '0',
-        })),
-    ]
+      ...events.map(({ uuid: id, title: name = '', repeatDays, extInfo }): Item => {
+        return { kind: repeatDays ? 'series' : 'event', id, name, isFlagged: !!extInfo }
+      }),
+      ...things.map(({ id, title: name, localId: place, doneFlag }): Item => {
+        return { kind: 'thing', id, name, place, isFlagged: !!doneFlag }
+      }),
+      ...lists.map(({ localId: id, name }): Item => ({ kind: 'list', id, name })),
+      ...books.map(({ localId: id, name, localDirId: place, isTop }): Item => {
+        return { kind: 'book', id, name, place, isFlagged: !!isTop }
+      }),
+      ...folders.map(({ localId: id, name, parentFolderId }): Item => {
+        return { kind: 'folder', id, name, place: folderIds.get(parentFolderId) ?? '0' }
+      }),
+    ].filter(({ id }) => id !== '0')
+  }
+
+  async show(device: SyncDevice): Promise<unknown> {
+    const { events, things, lists, books, folders, notes } = await dataOf(device)
+    const live = new Set(books.map((one) => one.cloudId))
+    const nameOf = new Map(folders.map((one) => [one.localId, one.cloudId]))
+    return {
+      report: await reportOf(device),
+      events: inOrder(events.map(({ uuid, title, startTime, repeatDays }) => [uuid, title, startTime, repeatDays])),
+      things: inOrder(things.map(({ id, title, localId, doneFlag }) => [id, title, localId, doneFlag])),
+      lists: inOrder(lists.map(({ localId, name, dirId, length }) => [localId, name, dirId, length])),
+      books: inOrder(books.map((one) => [one.cloudId, one.name, nameOf.get(one.localDirId) ?? '', one.bookReadInfo])),
+      folders: inOrder(folders.map((one) => [one.cloudId, one.name, one.parentFolderId, one.length])),
+      notes: inOrder(notes.filter((one) => live.has(one.bookCloudId)).map(({ noteCloudId }) => [noteCloudId])),
+    }
   }
 }
 
-function below(item: Item, items: readonly Item[]): Item[] {
-  const own = items.filter((one) => one.place === item.id && one.id !== item.id)
-  return own.flatMap((one) =>
-    one.kind === 'folder'
-      ? [
-          one,
-          ...below(
-            one,
-            items.filter((other) => other !== item),
-          ),
-        ]
-      : [one],
-  )
-}
-
-const reportOf = async (device: SyncDevice): Promise<string> =>
-  (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html ?? ''
-const linesOf = (html: string): string[] => [...html.matchAll(/<p>(.*?)<\/p>/g)].map(([, line = '']) => line)
-
-const tokenOf = (name: string): string => name.slice(0, name.lastIndexOf('-') + 1)
-
-async function showAll(device: SyncDevice): Promise<unknown> {
+async function dataOf(device: SyncDevice) {
   const [events, things, lists, books, folders, notes] = await Promise.all([
     device.ask('/schedule/getScheduleList'),
     device.ask('/things/list'),
@@ -580,18 +478,16 @@ async function showAll(device: SyncDevice): Promise<unknown> {
     device.ask('/book/getDirList'),
     device.ask('/book/getBookNoteList'),
   ])
-  const live = new Set(books.map((one) => one.cloudId))
-  const nameOf = new Map(folders.map((one) => [one.localId, one.cloudId]))
-  const sorted = (rows: unknown[][]) => rows.map((row) => JSON.stringify(row)).toSorted()
-  return {
-    report: await reportOf(device),
-    events: sorted(events.map(({ uuid, title, startTime, repeatDays }) => [uuid, title, startTime, repeatDays])),
-    things: sorted(things.map(({ id, title, localId, doneFlag }) => [id, title, localId, doneFlag])),
-    lists: sorted(lists.map(({ localId, name, dirId, length }) => [localId, name, dirId, length])),
-    books: sorted(books.map((one) => [one.cloudId, one.name, nameOf.get(one.localDirId) ?? '', one.bookReadInfo])),
-    folders: sorted(
-      folders.map(({ cloudId, name, parentFolderId, length }) => [cloudId, name, parentFolderId, length]),
-    ),
-    notes: sorted(notes.filter((one) => live.has(one.bookCloudId)).map(({ noteCloudId }) => [noteCloudId])),
-  }
+  return { events, things, lists, books, folders, notes }
 }
+
+function below(item: Item, items: readonly Item[]): Item[] {
+  const others = items.filter((one) => one !== item)
+  return others.filter((one) => one.place === item.id).flatMap((one) => [one, ...below(one, others)])
+}
+
+const reportOf = async (device: SyncDevice): Promise<string> =>
+  (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html ?? ''
+const linesOf = (html: string): string[] => [...html.matchAll(/<p>(.*?)<\/p>/g)].map(([, line = '']) => line)
+
+const tokenOf = (name: string): string => name.slice(0, name.lastIndexOf('-') + 1)

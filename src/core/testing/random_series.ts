@@ -2,14 +2,12 @@
  * One weekly meeting on two computers. A form or a question to delete stays open on one of them while the series changes,
  * there or on the other one. Both then have to show the meetings that people count on, each of them once.
  */
-import { Random } from '../../../dev/bench/random.ts'
-import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { type EventChange, type EventDeletion, timeFields } from '../../base/schedule/event_changes.ts'
 import { occurrenceOn } from '../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../base/schedule/schedule_days.ts'
 import { localDay, localMinute, shiftDay, timeOn, weekday } from '../../base/utils/local_days.ts'
-import type { PlannerOutcome } from './random_planner.ts'
-import { SyncDevice } from './sync_device.ts'
+import { RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
+import type { SyncDevice } from './sync_device.ts'
 
 interface Meeting {
   readonly week: number
@@ -32,48 +30,15 @@ const WEEKS = Array.from({ length: 9 }, (_, week) => week)
 const SCOPES = ['one', 'one', 'future'] as const
 const EDITS = ['rename', 'rename', 'retime', 'move', 'move and rename'] as const
 
-/** Ends with the first step after which a computer shows something else. */
-export async function runRandomSeries(seed: number, steps = 12): Promise<PlannerOutcome> {
-  const cloud = await startCloud()
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
-  const walk = new SeriesWalk(new Random(seed), devices)
-  try {
-    for (let step = 1; ; step++) {
-      await walk.step()
-      const { faults, story } = walk
-      const shown = await Promise.all(devices.map((device) => walk.shownOn(device)))
-      for (const [place, texts] of shown.entries()) {
-        const expected = walk.expected()
-        faults.push(...expected.filter((one) => !texts.includes(one)).map((one) => `${'AB'[place]}: ${one} is gone`))
-        faults.push(
-          ...texts.filter((one) => !expected.includes(one)).map((one) => `${'AB'[place]}: ${one} is too much`),
-        )
-      }
-      if (faults.length || step === steps) return { shown, faults, story, isSettled: true }
-    }
-  } finally {
-    await Promise.all(devices.map((device) => device.close()))
-    await cloud.close()
-  }
-}
+export const runRandomSeries = (seed: number): Promise<WalkOutcome> => takeWalk(seed, SeriesWalk, 12)
 
-class SeriesWalk {
-  readonly story: string[] = []
-  readonly faults: string[] = []
-  private readonly random: Random
-  private readonly devices: readonly SyncDevice[]
+class SeriesWalk extends RandomWalk {
   private readonly first = shiftDay(localDay(Date.now()), 14)
   private meetings: readonly Meeting[] = []
 
-  constructor(random: Random, devices: readonly SyncDevice[]) {
-    this.random = random
-    this.devices = devices
-  }
-
-  async step(): Promise<void> {
+  protected async step(): Promise<void> {
     const device = this.random.pick(this.devices)
-    if (this.meetings.length < 3) await this.begin(device)
+    if (this.meetings.length < 3) await this.announce(device)
     const opened = await this.open(device)
     for (let count = this.random.below(3); count > 0 && this.meetings.length; count--) {
       const other = this.random.pick(this.devices)
@@ -82,13 +47,28 @@ class SeriesWalk {
       else await this.delete(other, fresh, 'all')
     }
     await this.change(device, opened)
+    await this.judge()
   }
 
-  expected = (): string[] => this.meetings.map(textOf)
+  protected async sync(device: SyncDevice): Promise<string> {
+    return (await device.sync({ event: 'calendar' })).lastSyncError || 'ok'
+  }
 
-  shownOn = async (device: SyncDevice): Promise<string[]> => (await this.entriesOf(device)).map(textOf)
+  protected async show(device: SyncDevice): Promise<string[]> {
+    return (await this.entriesOf(device)).map(textOf)
+  }
 
-  private async begin(device: SyncDevice): Promise<void> {
+  protected async judge(): Promise<void> {
+    const expected = this.meetings.map(textOf)
+    for (const device of this.devices) {
+      const shown = await this.show(device)
+      const gone = expected.filter((one) => !shown.includes(one)).map((one) => `${one} is gone`)
+      const more = shown.filter((one) => !expected.includes(one)).map((one) => `${one} is too much`)
+      this.faults.push(...[...gone, ...more].map((one) => `${this.nameOf(device)}: ${one}`))
+    }
+  }
+
+  private async announce(device: SyncDevice): Promise<void> {
     for (const { id, uuid } of await device.ask('/schedule/getScheduleList'))
       await device.ask('/schedule/deleteSchedule', { id, uuid })
     const [title, times] = [this.title(), timesOn(this.first, '10:00')]
@@ -96,7 +76,7 @@ class SeriesWalk {
     const repeat = { repeatDays, repeatStartTime: times.startTime, repeatEndTime: 0 }
     await this.send(device, { kind: 'create', fields: { title, configTime: true, ...times, ...repeat } })
     this.meetings = WEEKS.map((week) => ({ week, day: this.dayOf(week), minute: '10:00', title }))
-    this.tell(device, 'begins', title)
+    this.tell(device, `begins ${title}`)
   }
 
   private async open(device: SyncDevice): Promise<Opened> {
@@ -104,7 +84,7 @@ class SeriesWalk {
     const entries = await this.entriesOf(device)
     const { id, uuid } = entries.find((entry) => textOf(entry) === textOf(meeting)) ?? { id: 0, uuid: '' }
     const days = entries.filter((entry) => entry.uuid === uuid).map(({ day }) => day)
-    this.tell(device, 'opens', textOf(meeting))
+    this.tell(device, `opens ${textOf(meeting)}`)
     return { event: { id, uuid }, meeting, firstWeek: WEEKS.findIndex((week) => days.includes(this.dayOf(week))) }
   }
 
@@ -119,7 +99,7 @@ class SeriesWalk {
   ): Promise<void> {
     const { week, isSingle } = meeting
     const scope = isSingle ? 'all' : wanted
-    this.tell(device, `deletes ${scope} of`, textOf(meeting))
+    this.tell(device, `deletes ${scope} of ${textOf(meeting)}`)
     const from = scope === 'all' ? firstWeek : week
     const isOne = scope === 'one' || isSingle
     this.meetings = this.meetings.filter((one) => (isOne ? one.week !== week : one.week < from))
@@ -128,7 +108,7 @@ class SeriesWalk {
 
   private async edit(device: SyncDevice, { event, meeting }: Opened): Promise<void> {
     const what = this.random.pick(EDITS)
-    this.tell(device, what, textOf(meeting))
+    this.tell(device, `${what} ${textOf(meeting)}`)
     const day = this.dayOf(meeting.week)
     const words = what.includes('rename') ? { title: this.title() } : {}
     const moved = what.includes('move') ? { day: shiftDay(day, 1 + this.random.below(3)), isSingle: true } : {}
@@ -162,13 +142,8 @@ class SeriesWalk {
 
   private async send(device: SyncDevice, change: EventChange): Promise<boolean> {
     const { code } = await device.core.call('/schedule/applyChange', { changeJson: JSON.stringify(change) })
-    const others = this.devices.filter((one) => one !== device)
-    for (const one of [device, ...others]) await one.sync({ event: 'calendar' })
+    for (const one of [device, this.otherThan(device)]) await this.sync(one)
     return code === 200
-  }
-
-  private tell(device: SyncDevice, what: string, meeting: string): void {
-    this.story.push(`${'AB'[this.devices.indexOf(device)]} ${what} ${meeting}`)
   }
 
   private dayOf = (week: number): string => shiftDay(this.first, 7 * week)

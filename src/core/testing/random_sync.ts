@@ -3,34 +3,10 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { NOTE_TYPE, STALE_REVISION } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
-import { Random } from '../../../dev/bench/random.ts'
-import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
-import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from './disk_faults.ts'
-import { SyncDevice } from './sync_device.ts'
+import { inOrder, inShares, RandomWalk, takeWalk, type WalkOption, type WalkOutcome } from './random_walk.ts'
+import type { SyncDevice } from './sync_device.ts'
 
-export interface SyncOutcome {
-  /** What each computer shows at the end; the same when the sync is sound. */
-  readonly shown: readonly unknown[]
-  /** Texts that were saved, never deleted by the user, and that nobody finds any more. */
-  readonly lost: readonly string[]
-  /** Names that notes have again, although somebody had given them others, which no conflict copy has either. */
-  readonly takenBack: readonly string[]
-  readonly isSettled: boolean
-  /** What was done, for whoever looks for the fault. */
-  readonly story: readonly string[]
-}
-
-const FAULTS: readonly Omit<Fault, 'path'>[] = [
-  { cut: 'before' },
-  { cut: 'middle' },
-  { cut: 'after' },
-  { cut: 'after' },
-  { code: 500 },
-  { status: 502 },
-  { delay: 150 },
-  { body: 'no JSON' },
-]
 const MAP_PATHS = ['note/saveMindNote', 'getUploadUrl', 'getDownloadUrl']
 const PATHS = [
   '',
@@ -46,30 +22,8 @@ const PATHS = [
   'getListAllByUserIdPc',
 ]
 const UPLOADS = ['note/saveMindNote', 'mix/uploadMixNote', 'small/parseNoteFileToJmqNoteJson']
-const ROUNDS = 12
 /** The cloud has told of a change: what waits here stays, unless it is in the same note. */
 const ANNOUNCED = { source: 'silent', isAnnounced: true }
-/** What the user and the world do next; what stands here more often happens more often. */
-const ACTIONS = [
-  'create',
-  ...Array.from({ length: 6 }, () => 'edit' as const),
-  'rename',
-  'move',
-  'makeFolder',
-  'changeFolder',
-  'recycle',
-  'remove',
-  ...Array.from({ length: 3 }, () => 'startSync' as const),
-  'pushOne',
-  'fail',
-  'fail',
-  'crash',
-  'rest',
-] as const
-
-const DAMAGE = [...(canFillDisk ? (['fullDisk', 'fullDisk'] as const) : []), 'cutFiles', 'cutFiles', 'hollow'] as const
-/** Both computers work on the same things at the same moment. */
-const TWINS = ['together', 'together', 'together', 'draw', 'draw'] as const
 /** As many notes go up side by side. */
 const AT_ONCE = 8
 /**
@@ -93,50 +47,32 @@ const STORES = [
   'note_pull_retry_queue.json',
 ]
 
-/** Each option changes the walk of a seed. */
-export interface WalkOptions {
-  /** Every third note is a mind map. */
-  readonly hasMaps?: boolean
-  /** Page notes with pictures of their pages, uploads that overlap, and clocks that differ. */
-  readonly hasTwins?: boolean
-  /** The disk fills up for a moment and cuts files short, and the cloud sends hollow answers. */
-  readonly hasDamage?: boolean
-  /** Many notes wait, and go up slowly while the other computer renames some. */
-  readonly hasQueues?: boolean
-}
+export const runRandomSync = (seed: number, options: readonly WalkOption[] = []): Promise<WalkOutcome> =>
+  takeWalk(seed, SyncWalk, 40, options, options.includes('twins') ? LATE : {})
 
-export async function runRandomSync(seed: number, options: WalkOptions = {}, steps = 40): Promise<SyncOutcome> {
-  const cloud = await startCloud()
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  const devices = await Promise.all([
-    SyncDevice.open(cloud, userId),
-    SyncDevice.open(cloud, userId, undefined, undefined, options.hasTwins ? LATE : {}),
-  ])
-  const user = new RandomUser(new Random(seed), cloud, devices, options)
-  try {
-    await user.begin()
-    for (let step = 0; step < steps; step++) await user.act()
-    return await user.finish()
-  } catch (error) {
-    const cores = devices.map(
-      ({ core }) => `-- core, ended by ${core.child.exitCode ?? core.child.signalCode}\n${core.output}`,
-    )
-    throw new Error([`seed ${seed} broke off after:`, ...user.story, ...cores].join('\n'), { cause: error })
-  } finally {
-    await Promise.all(devices.map((device) => device.close()))
-    await cloud.close()
-  }
-}
-
-class RandomUser {
-  private readonly hasMaps: boolean
-  private readonly hasTwins: boolean
-  private readonly hasDamage: boolean
-  private readonly hasQueues: boolean
-  private readonly actions: readonly ((typeof ACTIONS | typeof DAMAGE | typeof TWINS)[number] | 'queue')[]
-  private readonly random: Random
-  private readonly cloud: RunningCloud
-  private readonly devices: readonly SyncDevice[]
+class SyncWalk extends RandomWalk {
+  /** What the user and the world do next. */
+  private readonly actions = inShares({
+    create: 1,
+    edit: 6,
+    rename: 1,
+    move: 1,
+    makeFolder: 1,
+    changeFolder: 1,
+    recycle: 1,
+    remove: 1,
+    startSync: 3,
+    pushOne: 1,
+    fail: 2,
+    crash: 1,
+    rest: 1,
+    fullDisk: this.has('damage') && canFillDisk ? 2 : 0,
+    cutFiles: this.has('damage') ? 2 : 0,
+    hollow: this.has('damage') ? 1 : 0,
+    together: this.has('twins') ? 3 : 0,
+    draw: this.has('twins') ? 2 : 0,
+    queue: this.has('queues') ? 1 : 0,
+  })
   /** Every saved text, with the note that it was written into. */
   private readonly written = new Map<string, string>()
   /** Texts that a pull may have brought between the user's reading and his saving or deleting, with the way to tell. */
@@ -145,75 +81,53 @@ class RandomUser {
   private readonly newNames = new Map<string, string>()
   /** Pushes of single notes that are under way. */
   private readonly pushes = new Set<Promise<unknown>>()
-  readonly story: string[] = []
-  private readonly start = Date.now()
-
-  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], options: WalkOptions) {
-    this.hasMaps = !!options.hasMaps
-    this.hasTwins = !!options.hasTwins
-    this.hasDamage = !!options.hasDamage
-    this.hasQueues = !!options.hasQueues
-    const more = [...(options.hasDamage ? DAMAGE : []), ...(options.hasTwins ? TWINS : [])]
-    this.actions = [...ACTIONS, ...more, ...(options.hasQueues ? (['queue'] as const) : [])]
-    this.random = random
-    this.cloud = cloud
-    this.devices = devices
-  }
 
   /** Some notes that both computers have. */
-  async begin(): Promise<void> {
+  override async begin(): Promise<void> {
     const [first] = this.devices
     // Only a list this long gets its changes into a journal.
-    if (this.hasDamage) await first?.create('<p>长</p>', '长'.repeat(30_000))
-    for (let count = 0; first && count < (this.hasQueues ? 3 * AT_ONCE : 4); count++) await this.create(first)
+    if (this.has('damage')) await first?.create('<p>长</p>', '长'.repeat(30_000))
+    for (let count = 0; first && count < (this.has('queues') ? 3 * AT_ONCE : 4); count++) await this.create(first)
     for (const device of this.devices) await device.sync()
   }
 
-  async act(): Promise<void> {
-    const place = this.random.below(this.devices.length)
-    const device = this.devices[place]
-    if (!device) return
+  async step(): Promise<void> {
+    const device = this.random.pick(this.devices)
     const action = this.random.pick(this.actions)
-    const what = await this[action](device)
-    this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${action} ${what ?? ''}`)
+    this.tell(device, `${action} ${(await this[action](device)) ?? ''}`)
   }
 
-  async finish(): Promise<SyncOutcome> {
-    this.cloud.control.clearFaults()
-    let shown: unknown[] = []
-    let isSettled = false
-    for (let round = 0; round < ROUNDS && !isSettled; round++) {
-      const runs = []
-      // A forced run also takes up notes that failed too often.
-      for (const device of this.devices) runs.push(await device.sync({ args: [round < 4] }))
-      shown = await Promise.all(this.devices.map(showAll))
-      isSettled = runs.every((run) => run.lastSyncSucceeded) && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
-      this.story.push(`round ${round}: ${runs.map((run) => run.lastSyncError || 'ok').join(', ')}`)
-    }
+  /** A forced run also takes up notes that failed too often. */
+  async sync(device: SyncDevice, round: number): Promise<string> {
+    return (await device.sync({ args: [round < 4] })).lastSyncError || 'ok'
+  }
+
+  async judge([shown]: readonly unknown[]): Promise<void> {
     const excused = this.races.filter(({ wasPulled }) => wasPulled()).flatMap(({ texts }) => texts)
-    const everything = JSON.stringify(shown[0])
-    const lost: string[] = []
-    for (const text of this.written.keys()) if (!everything.includes(text) && !excused.includes(text)) lost.push(text)
+    const everything = JSON.stringify(shown)
+    for (const text of this.written.keys())
+      if (!everything.includes(text) && !excused.includes(text)) this.faults.push(`${text} is lost`)
     const names = (await this.devices[0]?.notes())?.map(({ noteName = '' }) => noteName) ?? []
     // A list that was cut short may come back as it was.
-    const takenBack = this.hasDamage ? [] : names.filter((name) => this.isTakenBack(name, names))
-    if (lost.length || takenBack.length || !isSettled) {
-      const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
-      this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
-      const requests = this.cloud.control.requests()
-      this.story.push(
-        ...requests.map((one) => `${one.time - this.start} ${one.path} ${one.code} ${JSON.stringify(one.fields)}`),
-      )
-    }
-    return { shown, lost, takenBack, isSettled, story: this.story }
+    if (this.has('damage')) return
+    for (const name of names) if (this.isTakenBack(name, names)) this.faults.push(`${name} is taken back`)
+  }
+
+  async show(device: SyncDevice): Promise<unknown> {
+    const notes = (await device.notes()).map(async ({ noteId, noteName, dir, appDel }) => {
+      const text = await device.textOf(noteId)
+      return [noteId, noteName, dir, appDel, text]
+    })
+    const folders = (await device.folders()).map(({ dirId, dirName, pid, isDel }) => [dirId, dirName, pid, isDel])
+    return { notes: inOrder(await Promise.all(notes)), folders: inOrder(folders) }
   }
 
   async create(device: SyncDevice): Promise<string> {
     const text = this.newText()
     const folder = this.random.pick(await device.folders())
     const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
-    const isMap = this.hasMaps && this.random.below(3) === 0
-    const isPages = !isMap && this.hasTwins && this.random.below(2) === 0
+    const isMap = this.has('maps') && this.random.below(3) === 0
+    const isPages = !isMap && this.has('twins') && this.random.below(2) === 0
     const create = isMap ? 'createMap' : isPages ? 'createPages' : 'create'
     const noteId = await device[create](`<p>${text}</p>`, `note ${text}`, dir)
     this.written.set(text, noteId)
@@ -295,7 +209,7 @@ class RandomUser {
   }
 
   async queue(device: SyncDevice): Promise<string> {
-    const other = this.devices.find((one) => one !== device) ?? device
+    const other = this.otherThan(device)
     for (const { noteId } of await device.notes())
       await device.ask('/list/setTop', { noteId }).catch(ifDeletedMeanwhile)
     this.cloud.control.fault({ path: 'v2/updateJmqNote', delay: SLOW_MS, count: 2 * AT_ONCE })
@@ -353,7 +267,7 @@ class RandomUser {
 
   async startSync(device: SyncDevice): Promise<string> {
     const isWaiting = this.random.below(2) === 0
-    if (isWaiting) return (await device.sync(this.hasQueues ? ANNOUNCED : {})).lastSyncError
+    if (isWaiting) return (await device.sync(this.has('queues') ? ANNOUNCED : {})).lastSyncError
     device.core.send('sync_all', { event: 'notes', source: 'manual' })
     return 'started'
   }
@@ -369,10 +283,7 @@ class RandomUser {
   }
 
   async fail(): Promise<string> {
-    const paths = this.hasMaps ? [...PATHS, ...MAP_PATHS] : PATHS
-    const fault = { ...this.random.pick(FAULTS), path: this.random.pick(paths), count: 1 + this.random.below(2) }
-    this.cloud.control.fault(fault)
-    return JSON.stringify(fault)
+    return this.failAt(this.has('maps') ? [...PATHS, ...MAP_PATHS] : PATHS)
   }
 
   async crash(device: SyncDevice): Promise<undefined> {
@@ -476,19 +387,4 @@ const withoutCopyMark = ({ noteName = '' }: StoredNote): string => noteName.repl
 function ifDeletedMeanwhile(error: unknown): false {
   if (String(error).includes('笔记不存在')) return false
   throw error
-}
-
-async function showAll(device: SyncDevice): Promise<unknown> {
-  const byId = (a: readonly unknown[], b: readonly unknown[]) => (String(a[0]) < String(b[0]) ? -1 : 1)
-  const notes = await Promise.all(
-    (await device.notes()).map(async (note) => [
-      note.noteId,
-      note.noteName,
-      note.dir,
-      note.appDel,
-      await device.textOf(note.noteId),
-    ]),
-  )
-  const folders = (await device.folders()).map(({ dirId, dirName, pid, isDel }) => [dirId, dirName, pid, isDel])
-  return { notes: notes.toSorted(byId), folders: folders.toSorted(byId) }
 }

@@ -11,10 +11,10 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT damage` tries more. */
+/** The first ones have found a fault each. `npx node dev/bench/walks.ts planner FIRST COUNT damage` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
   test.each([530, 7000, fresh])('seed %i', RANDOM_WALK, async (seed) => {
-    const { faults, isSettled, story } = await runRandomPlanner(seed, { hasDamage: seed === fresh })
+    const { faults, isSettled, story } = await runRandomPlanner(seed, seed === fresh ? ['damage'] : [])
     expect({ faults, isSettled }, story.join('\n')).toEqual({ faults: [], isSettled: true })
   })
 })

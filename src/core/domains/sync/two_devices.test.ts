@@ -12,14 +12,11 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps twins damage` tries more like the last. */
+/** The first ones have found a fault each. `npx node dev/bench/walks.ts sync FIRST COUNT maps twins damage` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text or name is gone', () => {
   test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', RANDOM_WALK, async (seed) => {
-    const { lost, takenBack, isSettled, story } = await runRandomSync(
-      seed,
-      seed === fresh ? { hasMaps: true, hasTwins: true, hasDamage: true } : {},
-    )
-    expect({ lost, takenBack, isSettled }, story.join('\n')).toEqual({ lost: [], takenBack: [], isSettled: true })
+    const { faults, isSettled, story } = await runRandomSync(seed, seed === fresh ? ['maps', 'twins', 'damage'] : [])
+    expect({ faults, isSettled }, story.join('\n')).toEqual({ faults: [], isSettled: true })
   })
 })
 
