@@ -8,11 +8,6 @@ import { salvageRecords } from './salvage.ts'
 import { type Table, asStored } from './stored_record.ts'
 import { openTable } from './table_journal.ts'
 
-const PIECE_BYTES = 1 << 16
-const COMMA = Buffer.from(',')
-
-const texts = new WeakMap<object, Buffer>()
-
 /**
  * Base class of the stores that keep their records in one encrypted file, `{"list":[...],"version":1}`. `open` comes
  * before everything else.
@@ -49,8 +44,7 @@ export abstract class EncryptedRecordDao<T extends object> extends BaseDao {
   }
 }
 
-const encryptedTable = <T extends object>(table: Table<T>): Iterable<Uint8Array> =>
-  encryptPieces(inPieces(tableText(table)))
+const encryptedTable = <T extends object>(table: Table<T>): Iterable<Uint8Array> => encryptPieces(tableText(table))
 
 function* tableText<T extends object>({ head, list }: Table<T>): Generator<Buffer> {
   let before = '{'
@@ -58,35 +52,8 @@ function* tableText<T extends object>({ head, list }: Table<T>): Generator<Buffe
     yield Buffer.from(`${before}${JSON.stringify(name)}:${name === 'list' ? '[' : JSON.stringify(value)}`)
     before = ','
     if (name !== 'list') continue
-    for (const [place, record] of list.entries()) {
-      if (place) yield COMMA
-      yield compactText(record)
-    }
+    for (const [place, record] of list.entries()) yield Buffer.from((place ? ',' : '') + JSON.stringify(record))
     yield Buffer.from(']')
   }
   yield Buffer.from('}')
-}
-
-/** A record's text is made once, so a change costs one record's text and the ciphering of the file. */
-function compactText(record: object): Buffer {
-  let text = texts.get(record)
-  if (!text) {
-    text = Buffer.from(JSON.stringify(record))
-    texts.set(record, text)
-  }
-  return text
-}
-
-function* inPieces(texts: Iterable<Buffer>): Generator<Buffer> {
-  let piece: Buffer[] = []
-  let size = 0
-  for (const text of texts) {
-    piece.push(text)
-    size += text.length
-    if (size < PIECE_BYTES) continue
-    yield Buffer.concat(piece)
-    piece = []
-    size = 0
-  }
-  yield Buffer.concat(piece)
 }

@@ -226,10 +226,7 @@ const CLOSING_BRACE = '}'.charCodeAt(0)
 const COMMA = ','.charCodeAt(0)
 const PARSE_STEP_MS = 10
 
-const SEPARATOR_TEXT = ',\n    '
-const SEPARATOR = Buffer.from(SEPARATOR_TEXT)
 const BLOCK_BYTES = 1 << 20
-const LONG_RUN_BYTES = 1 << 16
 
 /** Reads the list record by record, yielding to the event loop; a file in another layout is parsed as a whole. */
 async function parseTable<T extends object>(bytes: Buffer): Promise<Table<T>> {
@@ -305,71 +302,11 @@ function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePi
 }
 
 function* listText(list: readonly object[]): Generator<FilePiece> {
-  let before = '[\n    '
-  for (const piece of piecesOf(list.map(toFile))) {
-    yield before
-    yield* blocksOf(piece)
-    before = SEPARATOR_TEXT
+  for (const [place, record] of list.entries()) {
+    yield place ? ',\n    ' : '[\n    '
+    yield recordText(toFile(record))
   }
   yield list.length ? '\n  ]' : '[]'
-}
-
-/**
- * The texts of the list in long pieces, without the separators between those. Records that have not changed since the
- * file was read or written stand side by side in memory, so most of the list is written as it lies there. What lies
- * scattered is brought together on the way: that pays with the next write.
- */
-function* piecesOf(list: readonly object[]): Generator<Uint8Array> {
-  let scattered = 0
-  let bytes = 0
-  for (let place = 0; place < list.length;) {
-    const run = runFrom(list, place)
-    const isLong = run.bytes.length >= LONG_RUN_BYTES
-    if (scattered < place && (isLong || bytes >= BLOCK_BYTES)) {
-      yield bringTogether(list.slice(scattered, place))
-      scattered = place
-      bytes = 0
-    }
-    place = run.end
-    if (isLong) {
-      yield run.bytes
-      scattered = place
-    } else bytes += run.bytes.length
-  }
-  if (scattered < list.length) yield bringTogether(list.slice(scattered))
-}
-
-/** The records from `start` on whose texts stand in memory as they will in the file. */
-function runFrom(list: readonly object[], start: number): { end: number; bytes: Uint8Array } {
-  const first = recordText(list[start] ?? {})
-  const memory = new Uint8Array(first.buffer)
-  let last = first.byteOffset + first.length
-  let end = start + 1
-  for (let record = list[end]; record; record = list[end]) {
-    const text = recordText(record)
-    const isNext = text.buffer === first.buffer && text.byteOffset === last + SEPARATOR.length
-    if (!isNext || !standsAt(memory, SEPARATOR, last)) break
-    last = text.byteOffset + text.length
-    end += 1
-  }
-  return { end, bytes: memory.subarray(first.byteOffset, last) }
-}
-
-function bringTogether(records: readonly object[]): Uint8Array {
-  if (records.length === 1) return recordText(records[0] ?? {})
-  const parts = records.flatMap((record) => [SEPARATOR, recordText(record)]).slice(1)
-  const joined = Buffer.concat(parts)
-  let at = 0
-  for (const record of records) {
-    const { length } = recordText(record)
-    texts.set(record, joined.subarray(at, at + length))
-    at += length + SEPARATOR.length
-  }
-  return joined
-}
-
-function* blocksOf(bytes: Uint8Array): Generator<Uint8Array> {
-  for (let at = 0; at < bytes.length; at += BLOCK_BYTES) yield bytes.subarray(at, at + BLOCK_BYTES)
 }
 
 /** JSON text has line breaks only between its tokens. */
