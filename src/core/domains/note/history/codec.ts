@@ -94,17 +94,6 @@ export class RichNoteHistoryCodec {
     return text
   }
 
-  /** Whether a stored difference leads from the one text to the other, by their digests. */
-  async leads(bytes: Uint8Array, baseContentHash: string, contentHash: string): Promise<boolean> {
-    try {
-      const delta = JSON.parse((await unpack(bytes)).toString('utf8')) as NoteHistoryTextDelta
-      return delta.baseContentHash === baseContentHash && delta.resultContentHash === contentHash
-    } catch {
-      // Restoring the text tells what is wrong.
-      return false
-    }
-  }
-
   full(bytes: Uint8Array, contentHash: string): NoteHistoryEncodedPayload {
     const { codec, codecVersion } = this
     return { codec, codecVersion, storageType: 'full', bytes, contentHash, chainDepth: 0 }

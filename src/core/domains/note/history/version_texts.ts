@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import type { NoteHistoryManifest, NoteHistoryVersion } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import type { RichNoteHistoryCodec } from './codec.ts'
@@ -40,8 +39,7 @@ export class VersionTexts {
     if (base) await this.verify(base, chain)
     const key = `${payloadBlob}:${contentHash}:${base?.contentHash ?? ''}`
     const stamp = await this.repository.blobStamp(payloadBlob)
-    const isKnown = stamp !== undefined && this.verified.get(key) === stamp
-    if (!isKnown && !(base && (await this.followsFrom(base, version)))) await this.materializeEnvelope(version)
+    if (stamp === undefined || this.verified.get(key) !== stamp) await this.materializeEnvelope(version)
     if (stamp !== undefined) this.verified.set(key, stamp)
     this.sound.add(versionId)
   }
@@ -68,18 +66,6 @@ export class VersionTexts {
     const text = await this.codec.materialize(encoded, baseText, base?.contentHash)
     this.keep(versionId, text)
     return text
-  }
-
-  /**
-   * A blob's name is the digest of its bytes. One that still has them, and that led from the base to this text when it
-   * was written, does so now: that need not be tried on the texts, which may be long.
-   */
-  private async followsFrom(base: NoteHistoryVersion, version: NoteHistoryVersion): Promise<boolean> {
-    const { payloadBlob, contentHash, storageCodec, storageCodecVersion } = version
-    if (storageCodec !== this.codec.codec || storageCodecVersion !== this.codec.codecVersion) return false
-    const bytes = await this.repository.readBlob(payloadBlob)
-    const isIntact = payloadBlob === `${createHash('sha256').update(bytes).digest('hex')}.blob`
-    return isIntact && this.codec.leads(bytes, base.contentHash, contentHash)
   }
 
   /** Undefined for a version that is stored whole. */
