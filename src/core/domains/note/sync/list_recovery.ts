@@ -16,10 +16,8 @@ const READS_AT_ONCE = 16
 const NAME_LENGTH = 20
 
 /** Lists the notes that were written here, marks their unsent edits again, and drops the records of deleted ones. */
-export async function recoverNoteList(
-  list = NoteListDao.getInstance(),
-  noteDao = NoteDao.getInstance(),
-): Promise<void> {
+export async function recoverNoteList(): Promise<void> {
+  const [list, noteDao] = [NoteListDao.getInstance(), NoteDao.getInstance()]
   const stored = new Set(await noteDao.getStoredNoteIds())
   const isGone = ({ noteId, localActionV2 = 0 }: StoredNote) => !stored.has(noteId) && !(localActionV2 & DELETE)
   const dropped = new Set(list.selectNoteList().filter(isGone))

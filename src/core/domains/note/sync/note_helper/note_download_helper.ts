@@ -6,7 +6,7 @@ import { pipeline } from 'node:stream/promises'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { downloadFile } from '../../../../platform/http/file_transfer.ts'
 import { spareMemory } from '../../../../../base/node/spare_memory.ts'
-import { type WebApi, webApi } from '../../../../platform/http/webapi.ts'
+import { webApi } from '../../../../platform/http/webapi.ts'
 import { LOG_ERR, LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { shouldSkipResourceDownload } from '../../../../platform/runtime/runtime.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
@@ -23,11 +23,9 @@ export class NoteDownloadHelper {
   readonly noteId: string
   /** Files that the cloud has said it does not have. */
   readonly gone = new Set<string>()
-  private readonly api: WebApi
 
-  constructor(noteId: string, api = webApi) {
+  constructor(noteId: string) {
     this.noteId = noteId
-    this.api = api
   }
 
   /**
@@ -92,7 +90,7 @@ export class NoteDownloadHelper {
   /** Fetches the result of an assistant's task on the note, as far as there is one. */
   async downloadAiModule(noteId: string, reqId: string, module: string): Promise<boolean> {
     try {
-      const { data: answer } = await this.api.getNoteModuleTask(reqId, module)
+      const { data: answer } = await webApi.getNoteModuleTask(reqId, module)
       if (answer.code !== 200) return false
       const quickLook = answer.data?.quickLook
       if (quickLook) await NoteDao.getInstance().saveNoteQuickLook(noteId, quickLook)
@@ -176,7 +174,7 @@ export class NoteDownloadHelper {
     if (objectStoreBreaker.isOpen()) throw new Error('the object store does not answer')
     const { userId } = UserContext.getInstance()
     const object = { userId, dir: directory, objectName, increment }
-    const { data: answer } = await this.api.getDowloadUrl(object)
+    const { data: answer } = await webApi.getDowloadUrl(object)
     const { code, url } = answer.data ?? {}
     if (answer.code === 200 && code === true && Array.isArray(url)) return { urls: url, isGone: false }
     LOG_ERR('获取下载地址出错,文件不存在', { noteId: this.noteId, directory, objectName, code: answer.code })
