@@ -1,10 +1,8 @@
+import { once } from '../../../base/once.ts'
+
 /** The proxy of all cloud calls. Replaced while the core runs; a call under way keeps the one it began with. */
 export class ProxyContext {
-  private static instance?: ProxyContext
-
-  static getInstance(): ProxyContext {
-    return (this.instance ??= new ProxyContext())
-  }
+  static readonly getInstance = once(() => new ProxyContext())
 
   /** A `ProxyType`, in any letter case. */
   type = 'none'

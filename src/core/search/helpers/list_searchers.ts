@@ -2,6 +2,7 @@ import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { once } from '../../../base/once.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
 import { NimbleService } from '../../domains/note/service/nimble_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
@@ -10,8 +11,7 @@ import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { ListSearchHelper } from '../search_helper.ts'
 
 export class ThingsSearchHelper extends ListSearchHelper<ThingsRecord> {
-  private static instance?: ThingsSearchHelper
-  static getInstance = (): ThingsSearchHelper => (this.instance ??= new ThingsSearchHelper())
+  static readonly getInstance = once(() => new ThingsSearchHelper())
 
   protected readonly type = 1
   protected load = () => ThingsService.getInstance().getAllThings()
@@ -19,8 +19,7 @@ export class ThingsSearchHelper extends ListSearchHelper<ThingsRecord> {
 }
 
 export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
-  private static instance?: NimbleSearchHelper
-  static getInstance = (): NimbleSearchHelper => (this.instance ??= new NimbleSearchHelper())
+  static readonly getInstance = once(() => new NimbleSearchHelper())
 
   protected readonly type = 2
   protected load = () =>
@@ -35,8 +34,7 @@ export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
 }
 
 export class ScheduleSearchHelper extends ListSearchHelper<ScheduleRecord> {
-  private static instance?: ScheduleSearchHelper
-  static getInstance = (): ScheduleSearchHelper => (this.instance ??= new ScheduleSearchHelper())
+  static readonly getInstance = once(() => new ScheduleSearchHelper())
 
   protected readonly type = 3
   protected load = () => {
@@ -47,8 +45,7 @@ export class ScheduleSearchHelper extends ListSearchHelper<ScheduleRecord> {
 }
 
 export class BookSearchHelper extends ListSearchHelper<BookRecord> {
-  private static instance?: BookSearchHelper
-  static getInstance = (): BookSearchHelper => (this.instance ??= new BookSearchHelper())
+  static readonly getInstance = once(() => new BookSearchHelper())
 
   protected readonly type = 4
   protected load = () => BookService.getInstance().getAll()

@@ -1,4 +1,5 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { once } from '../../../base/once.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { type KindPage, type SearchHit, SearchHelper, type SearchRequest } from '../search_helper.ts'
 import { NoteContents } from './note_contents.ts'
@@ -7,8 +8,7 @@ const LINK = /^strivo:\/\/note\/(.+)$/i
 
 /** Searches the notes: first all titles and summaries, then the contents of the others. */
 export class NoteSearchHelper extends SearchHelper {
-  private static instance?: NoteSearchHelper
-  static getInstance = (): NoteSearchHelper => (this.instance ??= new NoteSearchHelper())
+  static readonly getInstance = once(() => new NoteSearchHelper())
 
   noteList: readonly StoredNote[] = []
   searchTitleFlag = true

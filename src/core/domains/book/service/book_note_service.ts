@@ -1,14 +1,11 @@
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
 import type { BookNoteRecord } from '../../../../base/model/book_model.ts'
+import { once } from '../../../../base/once.ts'
 import { BookNoteDao } from '../repo/book_note_dao.ts'
 
 /** What the notebook wrote in books. Here notes can only lose pictures or be removed. */
 export class BookNoteService {
-  private static instance?: BookNoteService
-
-  static getInstance(): BookNoteService {
-    return (this.instance ??= new BookNoteService())
-  }
+  static readonly getInstance = once(() => new BookNoteService())
 
   private readonly noteDao = BookNoteDao.getInstance()
 

@@ -1,15 +1,12 @@
 import { NOTE_RELA_ACTION } from '../../../../base/constants.ts'
 import type { NoteRelation } from '../../../../base/model/note_relations_model.ts'
+import { once } from '../../../../base/once.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
 /** Which text note was made from which note, `note_relations.json`. */
 export class NoteRelationsDao extends RecordDao<NoteRelation> {
-  private static instance?: NoteRelationsDao
-
-  static getInstance(): NoteRelationsDao {
-    return (this.instance ??= new NoteRelationsDao())
-  }
+  static readonly getInstance = once(() => new NoteRelationsDao())
 
   protected override readonly kind = {
     idOf: (one: NoteRelation) => `${one.noteId} ${one.textNoteSource} ${one.textNoteId}`,

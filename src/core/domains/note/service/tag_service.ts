@@ -1,4 +1,5 @@
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
+import { once } from '../../../../base/once.ts'
 import { TagDao } from '../repo/tag_dao.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
@@ -6,11 +7,7 @@ import { NoteListService, splitIds } from './note_list_service.ts'
 
 /** The user's tags. Live names are unique. */
 export class TagService {
-  private static instance?: TagService
-
-  static getInstance(): TagService {
-    return (this.instance ??= new TagService())
-  }
+  static readonly getInstance = once(() => new TagService())
 
   private readonly tagDao = TagDao.getInstance()
   private readonly notes = NoteListService.getInstance()

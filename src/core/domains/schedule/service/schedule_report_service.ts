@@ -1,6 +1,7 @@
 import { KeyedQueue } from '../../../../base/async.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
+import { once } from '../../../../base/once.ts'
 import { type ReportChange, ScheduleReportRepo } from '../repo/schedule_report_repo.ts'
 import { hasSameWords, mergeReports } from './merge_reports.ts'
 
@@ -14,11 +15,7 @@ interface ReportText {
 
 /** The daily and weekly reports, one for each date. */
 export class ScheduleReportService {
-  private static instance?: ScheduleReportService
-
-  static getInstance(): ScheduleReportService {
-    return (this.instance ??= new ScheduleReportService())
-  }
+  static readonly getInstance = once(() => new ScheduleReportService())
 
   private readonly repo = ScheduleReportRepo.getInstance()
   /** A report is two files; the user and the sync write one report after the other. */
