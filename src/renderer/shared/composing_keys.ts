@@ -9,7 +9,7 @@ export function keepComposingKeys(): void {
   const keep = (event: KeyboardEvent) => {
     // the first keys can reach the page before the word does
     const isComposing = event.isComposing || event.keyCode === INPUT_METHOD_KEY
-    if (isComposing && /^(?:Escape|(?:Numpad)?Enter)$/.test(event.code)) event.stopPropagation()
+    if (isComposing && /^(?:Escape|(?:Numpad)?Enter)$/.test(event.code || event.key)) event.stopPropagation()
   }
   window.addEventListener('keydown', keep, { capture: true })
 }

@@ -5,6 +5,7 @@ import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
+import { keepComposingKeys } from '../../shared/composing_keys.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord } from '../../shared/testing/input_method.ts'
@@ -64,6 +65,7 @@ async function openList(): Promise<void> {
 afterEach(closeMainWindow)
 
 test('a link opens its list and marks the row; Enter adds to the list, but not while a word is composed', async () => {
+  keepComposingKeys()
   await openList()
   await vi.waitFor(() => expect(document.querySelector('.m-things-item.active')?.textContent).toContain('买茶叶'))
   const field = page.getByPlaceholder('新增任务')
