@@ -18,10 +18,9 @@ test('every step has its turn, whatever becomes of the ones before it', async ()
       }),
       step('fails', () => Promise.reject(new Error('later'))),
       step('hangs', never),
-      { ...step('is not waited for', never), isDetached: true },
       step('ends', () => Promise.resolve(seen.push('ended'))),
     ],
     50,
   )
-  expect(seen).toEqual(['throws', 'fails', 'hangs', 'is not waited for', 'ends', 'ended'])
+  expect(seen).toEqual(['throws', 'fails', 'hangs', 'ends', 'ended'])
 })

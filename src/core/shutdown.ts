@@ -8,8 +8,6 @@ interface ShutdownStep {
   readonly load: () => Promise<() => unknown>
   /** Logged with the error. */
   readonly failure: string
-  /** The next step does not wait for this one. */
-  readonly isDetached?: boolean
 }
 
 /** In this order. A new subject adds its line here. */
@@ -84,7 +82,7 @@ export async function loadShutdownSteps(): Promise<void> {
 export const endCoreServices = (): Promise<void> => runShutdownSteps(SHUTDOWN_STEPS)
 
 export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEP_LIMIT_MS): Promise<void> {
-  for (const { load, failure, isDetached } of steps) {
+  for (const { load, failure } of steps) {
     const isOver = new AbortController()
     const done = runStep(load)
       .catch((error: unknown) => LOG_ERR(failure, error))
@@ -93,7 +91,7 @@ export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs =
       () => LOG_ERR(failure, `no end after ${limitMs} ms`),
       () => undefined, // the step ended in time
     )
-    if (!isDetached) await Promise.race([done, limit])
+    await Promise.race([done, limit])
   }
 }
 
