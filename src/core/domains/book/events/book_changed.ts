@@ -21,19 +21,11 @@ export function emitBookChanged({ localId, kind, source }: BookChanged): void {
   if (id) appEvent.emit(BOOK_CHANGED_EVENT, { localId: id, kind, source })
 }
 
-/** Returns the function that ends this subscription and no other. */
+/** Returns the function that ends this subscription; the bus itself could end another one of the same code. */
 export function subscribeBookChanged(listener: (change: BookChanged) => void): () => void {
-  if (!isListening) appEvent.on(BOOK_CHANGED_EVENT, (change) => distribute(change))
-  isListening = true
-  const own = { listener }
-  subscriptions.add(own)
-  return () => void subscriptions.delete(own)
-}
-
-/** The bus tells listeners apart by their source text, so two subscribers of one kind would end each other's. */
-const subscriptions = new Set<{ readonly listener: (change: BookChanged) => void }>()
-let isListening = false
-
-function distribute(change: BookChanged): void {
-  for (const { listener } of subscriptions) listener(change)
+  let isOver = false
+  appEvent.on(BOOK_CHANGED_EVENT, (change) => {
+    if (!isOver) listener(change)
+  })
+  return () => void (isOver = true)
 }

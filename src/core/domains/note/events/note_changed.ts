@@ -32,19 +32,11 @@ export function emitNoteChanged(change: NoteChangedEvent): void {
   }
 }
 
-/** Returns the function that ends this subscription and no other. */
-export function subscribeNoteChanged(listener: (event: NoteChangedEvent) => void): () => void {
-  if (!isListening) appEvent.on(NOTE_CHANGED_EVENT, (event) => distribute(event))
-  isListening = true
-  const own = { listener }
-  subscriptions.add(own)
-  return () => void subscriptions.delete(own)
-}
-
-/** The bus tells listeners apart by their source text, so two subscribers of one kind would end each other's. */
-const subscriptions = new Set<{ readonly listener: (event: NoteChangedEvent) => void }>()
-let isListening = false
-
-function distribute(event: NoteChangedEvent): void {
-  for (const { listener } of subscriptions) listener(event)
+/** Returns the function that ends this subscription; the bus itself could end another one of the same code. */
+export function subscribeNoteChanged(listener: (change: NoteChangedEvent) => void): () => void {
+  let isOver = false
+  appEvent.on(NOTE_CHANGED_EVENT, (change) => {
+    if (!isOver) listener(change)
+  })
+  return () => void (isOver = true)
 }
