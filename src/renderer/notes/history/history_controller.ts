@@ -6,7 +6,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { openNote } from '../open/detail_views.ts'
+import { activeDetailView, openNote } from '../open/detail_views.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { activateNoteDetailView, loadOpenNoteDetail, storeOpenNote } from '../open/open_note.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -32,8 +32,6 @@ interface HistoryKind<P> {
   }
   /** Called after a restore: what the page still shows must not be saved any more. */
   discardEdits?(): void
-  /** Called before a restored version is shown; the answer leads back to where the user wrote. */
-  keepPlace?(): () => void
   createNote?(noteId: string, noteType: string, versionId: string, number: number): Promise<CoreAnswer<StoredNote>>
 }
 
@@ -106,7 +104,7 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   async function showRestored(): Promise<void> {
     capture.stop()
     kind.discardEdits?.()
-    const returnToPlace = kind.keepPlace?.()
+    const returnToPlace = activeDetailView()?.keepPlace?.()
     const isShown = await loadOpenNoteDetail(noteListState.noteId, { staysUnlocked: true })
     if (isShown) await activateNoteDetailView()
     close()

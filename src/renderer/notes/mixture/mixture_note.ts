@@ -31,24 +31,27 @@ export const mixtureNoteView: DetailView = {
   },
   refresh: showMixtureNote,
   update: updateMixtureNote,
+  keepPlace() {
+    const { currentPageIndex } = PageInfoModule
+    const draw = keepCursor(true)
+    return () => {
+      PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, currentPageIndex)
+      draw()
+    }
+  },
   editedRevision(noteId) {
     const { session } = PageInfoModule
     return isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined
   },
 }
 
-/** Where the note that was left stood; its conflict copy goes on there. */
-let left = { noteId: '', position: 0 }
-
 /** Empties the page. Unsaved changes are queued; this does not wait for them. */
 export function leaveMixtureNote(): void {
   void queueEdits()
   leaveSummary()
-  const { session, currentPageIndex } = PageInfoModule
-  if (session) {
-    left = { noteId: session.noteId, position: currentPageIndex }
+  const { session } = PageInfoModule
+  if (session)
     captureEditedPages(session).catch((error: unknown) => shell.logger.error('[mixture_note] no thumbnails', error))
-  }
   Object.assign(PageInfoModule, {
     session: undefined,
     audioRecord: undefined,
@@ -69,8 +72,7 @@ async function showMixtureNote(): Promise<void> {
   const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
   const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
-  const isCopyOfLeft = !!item.oldNoteId && isSameNoteIdentity(item.oldNoteId, left.noteId)
-  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, isCopyOfLeft ? left.position : 0)
+  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
   captureMissingThumbnails(session)
@@ -153,15 +155,21 @@ async function updateMixtureNote(newer: MixtureDetail): Promise<(() => void) | u
 
 /** The text stands in the session, so that it comes between two keys. */
 function drawNewerText({ id, hwCount }: MixturePage, text: string): void {
-  const { session, renderer, currentPageIndex } = PageInfoModule
-  const editor = renderer?.getEditor()
-  const isWriting = editor?.hasFocus()
-  const returnToPlace = keepReadingPlace(editor)
+  const { session, currentPageIndex } = PageInfoModule
+  const draw = keepCursor()
   if (text) session?.edits.set(currentPageIndex, { pageId: id, content: text, hwCount })
-  drawPage(() => {
-    if (isWriting) editor?.focus()
-    returnToPlace()
-  })
+  draw()
+}
+
+/** The answer draws the page with the cursor where it is now. */
+function keepCursor(isWriting = PageInfoModule.renderer?.getEditor()?.hasFocus()): () => void {
+  const editor = PageInfoModule.renderer?.getEditor()
+  const returnToPlace = keepReadingPlace(editor, isWriting)
+  return () =>
+    drawPage(() => {
+      if (isWriting) editor?.focus()
+      returnToPlace()
+    })
 }
 
 /** A `manual` save shows its success or failure. */

@@ -8,9 +8,10 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { inTypingPause } from '../../shared/typing_pause.ts'
-import { openNote } from './detail_views.ts'
+import { listClick } from '../actions/list_click.ts'
+import { activeDetailView, openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
-import { clearNoteId, refreshCurrentNote, updateShownNote } from './open_note.ts'
+import { clearNoteId, refreshCurrentNote, storeOpenNote, updateShownNote } from './open_note.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 
@@ -153,11 +154,15 @@ function tellOfCopy(record: CoreEvents['sync_clash']): void {
   DoneMessage.warning(`笔记在其他设备上也有改动，这台电脑上的内容已另存为“${name}”`)
 }
 
-/** The answer to the conflict: goes on in the copy. */
-export function doRefreshSyncClash(): void {
+/** The answer to the conflict: goes on in the copy once that has the last words. The header says when they are not stored. */
+export async function doRefreshSyncClash(): Promise<void> {
+  const isStored = await storeOpenNote()
   const copy = clash.value
+  if (!isStored || !copy) return
+  const returnToPlace = activeDetailView()?.keepPlace?.()
   endSyncClash()
-  if (copy) appEvent.emit('list-click', copy, true)
+  await listClick(copy, true)
+  if (isSameNoteIdentity(copy.noteId, noteListState.noteId)) returnToPlace?.()
 }
 
 /** The note was left: the question has lost its place, but not its news. */

@@ -90,13 +90,6 @@ export const richHistory = createHistoryController({
     restored: '历史版本已恢复',
   },
   discardEdits: () => window.JSHook?.setIsChanged?.(false),
-  keepPlace() {
-    const returnToPlace = keepReadingPlace(undefined, true)
-    return () => {
-      returnToPlace()
-      focusEditor()
-    }
-  },
   createNote: coreApi.createRichNoteFromHistory,
 })
 
@@ -107,6 +100,13 @@ export const richNoteView: DetailView = {
   beforeRefresh: () => picturesArrived()?.then(leaveRichNote) ?? leaveRichNote(),
   refresh: showRichNote,
   update: () => Promise.resolve(updateRichNote),
+  keepPlace() {
+    const returnToPlace = keepReadingPlace(undefined, true)
+    return () => {
+      returnToPlace()
+      focusEditor()
+    }
+  },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
   // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
   captureHistory: (reason) => coordinator.capture(reason, reason === 'pre-sync'),

@@ -417,6 +417,7 @@ test('words on a page that the conflict copy lacks go into another copy, which h
   await expect.poll(() => store.texts('copy')).toEqual(['one', 'two12'])
   await page.getByRole('button', { name: '确认' }).click()
   await expect.poll(() => [PageInfoModule.session?.noteId, footer()]).toEqual(['copy', '2/2'])
+  await expect.poll(() => userEvent.keyboard('3').then(editedText)).toMatch(/^two123+$/)
 })
 
 test('a missing text locks its page only; a damaged recording and odd marks hide nothing', async () => {

@@ -274,6 +274,7 @@ test('a text from another device comes in around the caret, unless somebody writ
   fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '确认' }).click()
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
+  await expect.poll(() => userEvent.keyboard('6').then(shown)).toMatch(/^〔n4h〕一二34+6+五$/)
 })
 
 test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
