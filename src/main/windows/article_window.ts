@@ -18,16 +18,13 @@ const TEXT_CLIP = 4
 
 /** The collection in a window of its own. A web page in it never goes elsewhere: its links open outside, if the user agrees. */
 class ArticleWindow extends PersistentWindow<unknown> {
+  protected readonly bridge = 'main_api'
   private isViewAdded = false
   /** The address of the web page; "" before the first one. */
   private shownUrl = ''
 
   name(): string {
     return 'article'
-  }
-
-  protected bridge() {
-    return 'main_api' as const
   }
 
   protected initWindow(): WindowOptions {

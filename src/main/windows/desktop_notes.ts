@@ -25,12 +25,10 @@ interface PinnedList {
 }
 
 class DesktopNoteWindow extends Window<PinnedList> {
+  protected readonly bridge = 'desktop_note_api'
+
   name(): string {
     return 'desktop-note'
-  }
-
-  protected bridge() {
-    return 'desktop_note_api' as const
   }
 
   protected async initWindow({ pos, top }: PinnedList): Promise<WindowOptions> {

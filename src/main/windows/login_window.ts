@@ -4,6 +4,7 @@ import { nameOfWindow, Window } from './window.ts'
 
 /** Signs the user in. `type` 1 says that the last login has run out. */
 export class LoginWindow extends Window<number> {
+  protected readonly bridge = 'login_api'
   private type = 0
 
   name(): string {
@@ -14,10 +15,6 @@ export class LoginWindow extends Window<number> {
   override async show(type: number): Promise<void> {
     if (type === 1) this.notify('token-outdate')
     await super.show(type)
-  }
-
-  protected bridge() {
-    return 'login_api' as const
   }
 
   protected initWindow(type: number) {

@@ -37,6 +37,7 @@ interface WayBack {
 
 /** Notes, calendar, bookshelf and assistant. Closing hides it; the program runs on from the tray. */
 export class MainWindow extends PersistentWindow {
+  protected readonly bridge = 'main_api'
   /** Given by the tray. */
   wayBack: WayBack | undefined
   private syncTimer: NodeJS.Timeout | undefined
@@ -65,10 +66,6 @@ export class MainWindow extends PersistentWindow {
 
   protected override onShow(): boolean {
     return this.isHeldBack
-  }
-
-  protected bridge() {
-    return 'main_api' as const
   }
 
   protected async initWindow(): Promise<WindowOptions> {

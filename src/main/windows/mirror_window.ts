@@ -22,6 +22,7 @@ const SIZE = { width: 600, height: 360 }
 const MAC_LEAVES_MS = 500
 
 class MirrorWindow extends Window {
+  protected readonly bridge = 'common_api'
   private static instance?: MirrorWindow
 
   static getInstance(): MirrorWindow {
@@ -36,10 +37,6 @@ class MirrorWindow extends Window {
 
   name(): string {
     return 'mirror'
-  }
-
-  protected bridge() {
-    return 'common_api' as const
   }
 
   protected initWindow(): WindowOptions {

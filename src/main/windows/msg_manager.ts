@@ -14,15 +14,12 @@ const MARGIN_PX = 10
 
 /** The pop-up of one reminder, in the lower right corner. It is opened with the item as JSON text. */
 class MsgManager extends Window<string> {
+  protected readonly bridge = 'common_api'
   /** Distance from the right edge; it grows, so that several pop-ups can be told apart. */
   private static iMsgPos = MARGIN_PX
 
   name(): string {
     return 'msg'
-  }
-
-  protected bridge() {
-    return 'common_api' as const
   }
 
   protected async initWindow(): Promise<WindowOptions> {

@@ -16,15 +16,12 @@ import { type CloseEvent, Window } from './window.ts'
 type BookRequest = OpeningRecord & { readonly localId: string }
 
 class ReaderWindow extends Window<BookRequest> {
+  protected readonly bridge = 'reader_api'
   /** The unpacked book, for as long as the window shows it. */
   folder = ''
 
   name(): string {
     return 'reader'
-  }
-
-  protected bridge() {
-    return 'reader_api' as const
   }
 
   protected override pageName({ type }: BookRequest): string {

@@ -69,14 +69,11 @@ abstract class RenderWindow<Job> extends Window<Job> {
 
 /** Long pictures of notes and exports of mind maps, one after the other, each in a window of its own. */
 export class PrintImageWindow extends RenderWindow<ImagePrint> {
+  protected readonly bridge = 'export_api'
   private readonly queue = new KeyedQueue()
 
   name(): string {
     return 'print-image'
-  }
-
-  protected bridge() {
-    return 'export_api' as const
   }
 
   protected override initWindow() {
@@ -94,6 +91,7 @@ export class PrintImageWindow extends RenderWindow<ImagePrint> {
 }
 
 class CanvasWindow extends RenderWindow<CanvasJob> {
+  protected readonly bridge = 'canvas_api'
   private readonly page: string
 
   constructor(page: string) {
@@ -103,10 +101,6 @@ class CanvasWindow extends RenderWindow<CanvasJob> {
 
   name(): string {
     return this.page
-  }
-
-  protected bridge() {
-    return 'canvas_api' as const
   }
 
   async run(job: CanvasJob): Promise<void> {

@@ -12,19 +12,17 @@ export type OpeningRecord = Partial<NewWindowRequest>
 export class SecondaryWindow extends Window<OpeningRecord> {
   protected readonly kindName: WindowKindName
   protected readonly kind: WindowKind
+  protected readonly bridge: WindowKind['bridge']
 
   constructor(kindName: WindowKindName) {
     super()
     this.kindName = kindName
     this.kind = WINDOW_KINDS[kindName]
+    this.bridge = this.kind.bridge
   }
 
   name(): string {
     return this.kindName
-  }
-
-  protected bridge() {
-    return this.kind.bridge
   }
 
   override background(isDark: boolean): string {

@@ -49,7 +49,7 @@ export abstract class Window<Params = void> {
     return this.name()
   }
 
-  protected abstract bridge(): BridgeName
+  protected abstract readonly bridge: BridgeName
 
   /** How the native window is made. */
   protected abstract initWindow(params: Params): WindowOptions | Promise<WindowOptions>
@@ -117,7 +117,7 @@ export abstract class Window<Params = void> {
     const options = await this.initWindow(params)
     return shell.open({
       frame: useNativeFrame,
-      bridge: bridgeScript(pageBridgeFile, this.bridge()),
+      bridge: bridgeScript(pageBridgeFile, this.bridge),
       backgroundColor: this.background(shell.theme.isDark),
       ...options,
     })
