@@ -3,12 +3,13 @@
  * pictures from these addresses and from nowhere else, so what a version's text names never reaches disk or network.
  */
 import { readFile, realpath } from 'node:fs/promises'
-import { isAbsolute, join, relative, resolve, sep } from 'node:path'
+import { join, resolve } from 'node:path'
 import { errorMessage } from '../../base/error_message.ts'
 import { logger } from '../../base/node/logger.ts'
 import { detectSafeHistoryImageMime } from '../../base/node/note_history/image_format.ts'
 import { NoteHistoryPaths } from '../../base/node/note_history/paths.ts'
 import { NoteHistoryRemoteImageLoader } from '../../base/node/note_history/remote_image_loader.ts'
+import { isSameOrInsidePath } from '../../base/node/path_inside.ts'
 import { bareName } from '../../base/outside_names.ts'
 import type { MainService } from '../main_context.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
@@ -65,9 +66,10 @@ export function installNoteHistoryProtocolHandlers(
   serve(CURRENT_NOTE_RESOURCE_SCHEME, '当前本地图片缺失', async ({ searchParams }) => {
     const { dataRoot } = account()
     const [noteId, objectName] = ['noteId', 'objectName'].map((name) => bareName(searchParams.get(name)))
-    const target = inside(dataRoot, join(dataRoot, String(noteId), 'res', String(objectName)))
+    const target = await realpath(join(dataRoot, String(noteId), 'res', String(objectName)))
     // A link among the note's files must not lead out of the account's data.
-    return picture(await readFile(inside(await realpath(dataRoot), await realpath(target))))
+    if (!isSameOrInsidePath(target, await realpath(dataRoot))) throw new Error('outside the account')
+    return picture(await readFile(target))
   })
 }
 
@@ -83,11 +85,4 @@ function picture(bytes: Buffer): Served {
   const type = detectSafeHistoryImageMime(bytes)
   if (!type) throw new Error('not a picture that versions may hold')
   return { type, body: bytes, headers: NOT_KEPT }
-}
-
-function inside(folder: string, path: string): string {
-  const way = relative(folder, path)
-  if (way === '' || way === '..' || way.startsWith(`..${sep}`) || isAbsolute(way))
-    throw new Error('outside the account')
-  return path
 }

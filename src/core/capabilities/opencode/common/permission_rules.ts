@@ -3,10 +3,10 @@ import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { dirname, join, parse, relative, sep } from 'node:path'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { isSameOrInsidePath } from '../../../../base/node/path_inside.ts'
 import {
   PROTECTED_WORKTREE_READ_RULES,
   buildProtectedExternalDirectoryRules,
-  isSameOrInsidePath,
 } from '../settings/opencode_protected_permission_config.ts'
 import { KEY_PLACES, type PlaceLists } from './path/places.ts'
 import {

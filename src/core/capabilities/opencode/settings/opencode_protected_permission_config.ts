@@ -1,7 +1,8 @@
 /** What the agent may never touch, whatever the user has configured: the program's own files and the user's data. */
 import { existsSync } from 'node:fs'
-import { basename, dirname, isAbsolute, join, relative, sep } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { isSameOrInsidePath } from '../../../../base/node/path_inside.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import {
   distinctPaths,
@@ -41,11 +42,6 @@ export function buildProtectedExternalDirectoryRules(context = UserContext.getIn
     ...(resources ? packagedApplicationDirs(resources) : []),
   ]).toSorted((a, b) => a.length - b.length)
   return denyTrees(roots.filter((root, place) => !roots.slice(0, place).some((kept) => isSameOrInsidePath(root, kept))))
-}
-
-export function isSameOrInsidePath(path: string, base: string): boolean {
-  const way = relative(base, path)
-  return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way)
 }
 
 function mergeRequiredPermissionRules(stored: unknown, fallback: string, required: Denials, dropsCovered: boolean) {

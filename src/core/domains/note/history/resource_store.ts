@@ -1,11 +1,12 @@
 import { createHash } from 'node:crypto'
 import { link, mkdir, readFile, realpath, stat } from 'node:fs/promises'
-import { isAbsolute, relative, resolve, sep } from 'node:path'
+import { resolve } from 'node:path'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type { NoteHistoryResourceRef } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { detectSafeHistoryImageMime } from '../../../../base/node/note_history/image_format.ts'
 import { isPlainWebAddress } from '../../../../base/node/note_history/remote_image_loader.ts'
+import { isSameOrInsidePath } from '../../../../base/node/path_inside.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import type { NoteHistoryRepository } from './repository.ts'
@@ -67,9 +68,9 @@ export class NoteHistoryResourceStore {
     const { source, objectName, width, height } = reference
     if (!isBareName(objectName)) throw invalid('历史图片附件名称非法')
     const folder = resolve(this.noteDataRoot, noteId, 'res')
-    if (!isInside(this.noteDataRoot, folder)) throw invalid('历史图片所属笔记路径越界')
+    if (!isSameOrInsidePath(folder, this.noteDataRoot)) throw invalid('历史图片所属笔记路径越界')
     const path = resolve(folder, objectName)
-    if (!isInside(folder, path)) throw invalid('历史图片路径越界')
+    if (!isSameOrInsidePath(path, folder)) throw invalid('历史图片路径越界')
     const found = await Promise.all([realpath(folder), realpath(path), stat(path)]).catch(() => undefined)
     if (!found) {
       const remote = await this.archiveMissingLocalImageAsRemote(reference)
@@ -77,7 +78,7 @@ export class NoteHistoryResourceStore {
       throw missing('当前笔记引用的本地图片缺失')
     }
     const [realFolder, realFile, file] = found
-    if (!isInside(realFolder, realFile) || !file.isFile()) throw invalid('历史图片不得借用笔记目录外文件')
+    if (!isSameOrInsidePath(realFile, realFolder) || !file.isFile()) throw invalid('历史图片不得借用笔记目录外文件')
     const stamp = `${realFile}:${file.ino}:${file.size}:${file.mtimeMs}`
     const known = this.archived.get(stamp)
     const isThere = known && (await this.repository.blobStamp(known.blobName)) !== undefined
@@ -129,11 +130,6 @@ export class NoteHistoryResourceStore {
     if (!isPlainWebAddress(url)) throw invalid('远程图片只允许无凭据 HTTP(S) URL')
     return address
   }
-}
-
-function isInside(folder: string, path: string): boolean {
-  const way = relative(folder, path)
-  return way === '' || (way !== '..' && !way.includes(`..${sep}`) && !isAbsolute(way))
 }
 
 const digest = (bytes: Uint8Array): string => createHash('sha256').update(bytes).digest('hex')

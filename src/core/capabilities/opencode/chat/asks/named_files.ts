@@ -4,7 +4,7 @@ import { homedir } from 'node:os'
 import { resolve } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { followLinks } from '../../common/path/places.ts'
-import { isSameOrInsidePath } from '../../settings/opencode_protected_permission_config.ts'
+import { isSameOrInsidePath } from '../../../../../base/node/path_inside.ts'
 
 /** Nobody reads more, and a page would stand still over it. */
 const MAX_SHOWN_BYTES = 200_000

@@ -1,7 +1,7 @@
 /** Putting files into a folder that already holds others. */
 import { extname } from 'node:path'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { isSameOrInsidePath } from '../../settings/opencode_protected_permission_config.ts'
+import { isSameOrInsidePath } from '../../../../../base/node/path_inside.ts'
 import { followLinks } from './places.ts'
 
 /** `create` must fail with EEXIST on a taken path; the name then counts on ("-2", "-3"). Answers the path used. */
