@@ -27,10 +27,6 @@ export class Channels {
     this.events.on(eventName(channel), listener)
   }
 
-  off(channel: string, listener: (event: PageEvent, ...args: unknown[]) => void): void {
-    this.events.off(eventName(channel), listener)
-  }
-
   /** Raises a message as if the page of `event.sender` had sent it; false when nobody listens. */
   emit(channel: string, event: PageEvent, ...args: unknown[]): boolean {
     return this.events.emit(eventName(channel), event, ...args)

@@ -57,7 +57,6 @@ interface ShellEvents {
   'theme-changed': []
   /** The browser ended although nobody asked it to; all windows are closed. */
   'browser-gone': []
-  quit: []
 }
 
 /** The browser behind all windows, and what windows share. */
@@ -416,7 +415,7 @@ export class Shell extends EventEmitter<ShellEvents> {
       this.windows.delete(window)
       window.onClosed()
     }
-    this.emit(this.isQuitting ? 'quit' : 'browser-gone')
+    if (!this.isQuitting) this.emit('browser-gone')
   }
 
   private windowOf(targetId: string): ShellWindow | undefined {

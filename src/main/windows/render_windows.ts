@@ -1,5 +1,4 @@
 /** Hidden windows whose pages draw for the core. Each page answers the core itself and then closes its window. */
-import { setTimeout as delay } from 'node:timers/promises'
 import { KeyedQueue } from '../../base/async.ts'
 import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
@@ -16,8 +15,7 @@ import { captureToFile } from '../export/long_picture.ts'
 const ANSWER_LIMIT_MS = 180_000
 
 abstract class RenderWindow<Job> extends Window<Job> {
-  protected params: Job | undefined
-  private hasPage = false
+  private params: Job | undefined
   private onEnd: (hasAnswered: boolean) => void = () => {}
 
   protected initWindow() {
@@ -32,30 +30,21 @@ abstract class RenderWindow<Job> extends Window<Job> {
   /** Hands the job to a page of its own; false when that died, hung or is missing, so that nobody has been answered. */
   protected async draw(job: Job): Promise<boolean> {
     const ended = Promise.withResolvers<boolean>()
-    const late = new AbortController()
+    const late = setTimeout(() => ended.resolve(false), ANSWER_LIMIT_MS)
     this.params = job
-    this.hasPage = false
     this.onEnd = ended.resolve
-    const creation = this.createWindow(job).then(
-      () => this.hasPage || ended.resolve(false),
-      (error: unknown) => {
-        logger.error(`[Window: ${this.name()}] the job could not be handed over`, error)
-        ended.resolve(false)
-      },
-    )
-    delay(ANSWER_LIMIT_MS, undefined, late).then(
-      () => ended.resolve(false),
-      () => undefined, // it has ended in time
-    )
+    const creation = this.createWindow(job).catch((error: unknown) => {
+      logger.error(`[Window: ${this.name()}] the job could not be handed over`, error)
+      ended.resolve(false)
+    })
     const hasAnswered = await ended.promise
-    late.abort()
+    clearTimeout(late)
     this.destroy()
     await creation
     return hasAnswered
   }
 
   protected override onCreated(window: ShellWindow): void {
-    this.hasPage = true
     const { onEnd } = this
     window.once('render-process-gone', () => onEnd(false))
     window.once('closed', () => onEnd(true))
@@ -108,25 +97,17 @@ class CanvasWindow extends RenderWindow<CanvasJob> {
   }
 }
 
-/** Jobs on a canvas run side by side, one window for each. */
-class CanvasManager {
-  private readonly windows = new Map<string, CanvasWindow>()
-  private readonly page: string
-
-  constructor(page: string) {
-    this.page = page
-  }
-
-  /** A job that is being worked on is not handed over again. */
-  async show(job: CanvasJob): Promise<void> {
+/** Jobs on a canvas run side by side, one window for each. One that is being worked on is not handed over again. */
+function canvasJobs(page: string): (job: CanvasJob) => Promise<void> {
+  const running = new Set<string>()
+  return async (job) => {
     const { eventId } = job
-    if (this.windows.has(eventId)) return
-    const window = new CanvasWindow(this.page)
-    if (eventId) this.windows.set(eventId, window)
+    if (running.has(eventId)) return
+    if (eventId) running.add(eventId)
     try {
-      await window.run(job)
+      await new CanvasWindow(page).run(job)
     } finally {
-      this.windows.delete(eventId)
+      running.delete(eventId)
     }
   }
 }
@@ -134,14 +115,14 @@ class CanvasManager {
 export const renderWindows: MainService = {
   register({ shell: { channels } }) {
     const printImageWindow = new PrintImageWindow()
-    const imageJobs = new CanvasManager('image-canvas')
-    const mindJobs = new CanvasManager('mind-canvas')
+    const imageJobs = canvasJobs('image-canvas')
+    const mindJobs = canvasJobs('mind-canvas')
     const report = (work: Promise<void>) => {
       work.catch((error: unknown) => logger.error('[render_windows] a job failed', error))
     }
     appEvent.on('print_to_image', (job) => report(printImageWindow.exportJPG(job as ImagePrint)))
-    appEvent.on('image_canvas', (job) => report(imageJobs.show(job as CanvasJob)))
-    appEvent.on('mind_canvas', (job) => report(mindJobs.show(job as CanvasJob)))
+    appEvent.on('image_canvas', (job) => report(imageJobs(job as CanvasJob)))
+    appEvent.on('mind_canvas', (job) => report(mindJobs(job as CanvasJob)))
     // only the browser itself draws a page exactly as it looks
     handlePageRequest(channels, 'capture-page', async ({ sender }, part, scale, path) => {
       await captureToFile(sender, part, scale, path)
