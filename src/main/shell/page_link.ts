@@ -16,49 +16,42 @@ const LONGEST_BY_PIPE = 40_000
 const FILE_LIFE_MS = 30_000
 let lastFile = 0
 
+interface PageLinkOptions {
+  readonly token: string
+  readonly session: Session
+  readonly channels: Channels
+  readonly event: PageEvent
+  /** Where long messages lie for a moment. */
+  readonly folder: string
+  /** Takes what the shell's own page scripts report. */
+  readonly onShell: (what: string, args: readonly unknown[]) => void
+}
+
 /** The main process's end of one page's messages. */
 export class PageLink {
   /** The page's own script context; messages from any other, such as a frame's, are dropped. */
   context = 0
-  readonly token: string
-  private readonly session: Session
-  private readonly channels: Channels
-  private readonly event: PageEvent
-  private readonly folder: string
-  private readonly onShell: (what: string, args: readonly unknown[]) => void
+  readonly options: PageLinkOptions
   /** The document that has announced itself last. */
   private documentId = ''
   private readonly announcements = new EventEmitter<{ document: [] }>()
 
-  constructor(options: {
-    token: string
-    session: Session
-    channels: Channels
-    event: PageEvent
-    /** Where long messages lie for a moment. */
-    folder: string
-    /** Takes what the shell's own page scripts report. */
-    onShell: (what: string, args: readonly unknown[]) => void
-  }) {
-    this.token = options.token
-    this.session = options.session
-    this.channels = options.channels
-    this.event = options.event
-    this.folder = options.folder
-    this.onShell = options.onShell
+  constructor(options: PageLinkOptions) {
+    this.options = options
   }
 
   async receive(context: number, payload: string): Promise<void> {
     if (context !== this.context) return
+    const { channels, event, onShell } = this.options
     const [kind, id, channel, args] = decode(payload) as [string, number, string, unknown[]]
     if (kind === 'send') {
       if (channel === 'shell:document') this.announce(String(args[0]))
-      else if (channel.startsWith('shell:')) this.onShell(channel.slice('shell:'.length), args)
-      else if (!this.channels.emit(channel, this.event, ...args)) throw new Error(`Nobody listens to '${channel}'`)
+      else if (channel.startsWith('shell:')) onShell(channel.slice('shell:'.length), args)
+      else if (!channels.emit(channel, event, ...args)) throw new Error(`Nobody listens to '${channel}'`)
       return
     }
     try {
-      this.deliver(['answer', id, await this.channels.call(channel, this.event, args)])
+      this.deliver(['answer', id, await channels.call(channel, event, args)])
     } catch (error) {
       this.deliver(['error', id, errorMessage(error)])
     }
@@ -71,12 +64,13 @@ export class PageLink {
    * opens its storage before that finds it empty, and what it writes is lost. So the first answer waits.
    */
   async answerSync(text: string): Promise<string | undefined> {
+    const { token, channels, event } = this.options
     const end = text.indexOf('\n')
-    if (end < 0 || text.slice(0, end) !== this.token) return undefined
+    if (end < 0 || text.slice(0, end) !== token) return undefined
     const [channel, args, documentId] = decode(text.slice(end + 1)) as [string, unknown[], string]
     while (this.documentId !== documentId) await once(this.announcements, 'document')
     try {
-      return this.shorten(encode([true, await this.channels.call(channel, this.event, args)]))
+      return this.shorten(encode([true, await channels.call(channel, event, args)]))
     } catch (error) {
       return encode([false, errorMessage(error)])
     }
@@ -93,17 +87,18 @@ export class PageLink {
 
   private deliver(message: readonly unknown[]): void {
     if (!this.context) return
-    this.session.tell('Runtime.callFunctionOn', {
+    const { session, token } = this.options
+    session.tell('Runtime.callFunctionOn', {
       executionContextId: this.context,
       functionDeclaration: `function (key, text) { 'use strict'; ${BINDING}_receive(key, text) }`,
-      arguments: [{ value: this.token }, { value: this.shorten(encode(message)) }],
+      arguments: [{ value: token }, { value: this.shorten(encode(message)) }],
       silent: true,
     })
   }
 
   private shorten(text: string): string {
     if (text.length < LONGEST_BY_PIPE) return text
-    const path = join(this.folder, `message-${process.pid}-${++lastFile}.json`)
+    const path = join(this.options.folder, `message-${process.pid}-${++lastFile}.json`)
     writeFileSync(path, text, { mode: 0o600 })
     setTimeout(() => rmSync(path, { force: true }), FILE_LIFE_MS).unref()
     return `@${pathToFileURL(path).href}`

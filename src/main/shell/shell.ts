@@ -12,7 +12,7 @@ import { Clipboard } from './clipboard.ts'
 import type { PagePolicies } from './content_policy.ts'
 import { copyPictureIn } from './copy_picture.ts'
 import type { Bounds, Desktop, Display } from './desktop.ts'
-import { Downloads } from './downloads.ts'
+import { watchDownloads } from './downloads.ts'
 import { cancelFiles, dialogStandIn, type FilePicker, systemPicker } from './file_dialogs.ts'
 import { explainFailedStart } from './failed_start.ts'
 import { ForwardProxy } from './forward_proxy.ts'
@@ -233,12 +233,16 @@ export class Shell extends EventEmitter<ShellEvents> {
       url,
       session: await browser.attach(targetId),
     }))
-    const onLost = (name: string, error: unknown) => this.tellLost(name, error)
     // all at once: a browser that has just started takes its time for each answer
     const [{ targetId, url, session }] = await Promise.all([
       firstSession,
       root.send('Target.setDiscoverTargets', { discover: true }),
-      new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.mayDownload, onLost).watch(root),
+      watchDownloads(root, {
+        folder: join(this.profile, 'downloads'),
+        pickFiles: this.pickFiles,
+        mayDownload: (frame) => this.mayDownload(frame),
+        onLost: (name, error) => this.tellLost(name, error),
+      }),
     ])
     await Promise.all([desktop.adoptRoot(ROOT_TITLE), this.documentLoads(session, url)])
     this.firstWindow = { targetId, session }
@@ -258,7 +262,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   }
 
   /** A page of the program may, an outside page only when somebody uses it. */
-  private readonly mayDownload = async (frame: string): Promise<boolean> => {
+  private async mayDownload(frame: string): Promise<boolean> {
     if (this.windowOf(frame)) return true
     const used = await Promise.all(Array.from(this.windows, (window) => window.isViewUsed()))
     return used.includes(true)

@@ -335,7 +335,8 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
 
   private pageScript(): string {
     const { frame, resizable, bridge = '' } = this.options
-    const host = { binding: BINDING, token: this.link.token, syncUrl: SYNC_URL, pages: this.shell.pages }
+    const { token } = this.link.options
+    const host = { binding: BINDING, token, syncUrl: SYNC_URL, pages: this.shell.pages }
     const manners = {
       isFrameless: frame === false,
       isResizable: resizable !== false,
