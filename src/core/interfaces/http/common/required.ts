@@ -11,6 +11,10 @@ interface RouteRequest<R extends CoreRoute> extends Request {
   readonly route: { readonly of?: R }
 }
 type RouteResponse<R extends CoreRoute> = Response<CoreAnswer<CoreRoutes[R]['data']>>
+/** What a route answers to its parameters. */
+export type Answer<R extends CoreRoute> = (
+  sent: ReceivedParams<R>,
+) => CoreAnswer<CoreRoutes[R]['data']> | Promise<CoreAnswer<CoreRoutes[R]['data']>>
 export type RouteHandler<R extends CoreRoute> = (request: RouteRequest<R>, response: RouteResponse<R>) => Promise<void>
 
 type ParamName<R extends CoreRoute> = keyof CoreRoutes[R]['params'] & string
@@ -46,6 +50,17 @@ export function Required<R extends CoreRoute>(
       if (response.headersSent) response.end()
       else response.status(502).send(ResponseUtils.error(ResponseUtils.CODE_ERROR, `服务异常${errorMessage(error)}`))
     }
+  }
+}
+
+/** The same for a handler that needs no more than the parameters, and gives its answer. */
+export const Answers = <R extends CoreRoute>(specs: readonly ParamSpec<R>[], answer: Answer<R>): RouteHandler<R> =>
+  Required<R>(specs, answering(answer))
+
+/** Without the guard. */
+export function answering<R extends CoreRoute>(answer: Answer<R>): RouteHandler<R> {
+  return async (request, response) => {
+    response.send(await answer(params(request)))
   }
 }
 

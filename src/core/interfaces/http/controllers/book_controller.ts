@@ -1,5 +1,5 @@
 import { BookService } from '../../../domains/book/service/book_service.ts'
-import { Required, type RouteHandler, params } from '../common/required.ts'
+import { Answers, answering } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const books = () => BookService.getInstance()
@@ -7,71 +7,63 @@ const done = ResponseUtils.success<undefined>()
 
 /** The books and office documents of the shelf. Most routes take several ids joined by ",". */
 export class BookController {
-  static readonly list: RouteHandler<'/book/list'> = async (request, response) => {
-    const { localDirId, orderBy = 'lastModified', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(books().getAll(localDirId, orderBy, order)))
-  }
+  static readonly list = answering<'/book/list'>(({ localDirId, orderBy = 'lastModified', order = 'desc' }) =>
+    ResponseUtils.success(books().getAll(localDirId, orderBy, order)),
+  )
 
-  static readonly listV2: RouteHandler<'/book/listV2'> = async (request, response) => {
-    const { orderBy = 'lastModified', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(books().getAll(undefined, orderBy, order)))
-  }
+  static readonly listV2 = answering<'/book/listV2'>(({ orderBy = 'lastModified', order = 'desc' }) =>
+    ResponseUtils.success(books().getAll(undefined, orderBy, order)),
+  )
 
-  static readonly listAll: RouteHandler<'/book/listAll'> = async (request, response) => {
-    const { localDirId, orderBy = 'lastModified', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(books().getAll(localDirId, orderBy, order, true)))
-  }
+  static readonly listAll = answering<'/book/listAll'>(({ localDirId, orderBy = 'lastModified', order = 'desc' }) =>
+    ResponseUtils.success(books().getAll(localDirId, orderBy, order, true)),
+  )
 
-  static readonly add: RouteHandler<'/book/add'> = async (request, response) => {
-    response.send(ResponseUtils.success(await books().addBook(params(request))))
-  }
+  static readonly add = answering<'/book/add'>(async (sent) => ResponseUtils.success(await books().addBook(sent)))
 
-  static readonly update: RouteHandler<'/book/update'> = async (request, response) => {
-    const fields = params(request)
+  static readonly update = answering<'/book/update'>(async (fields) => {
     await books().updateById(String(fields.localId), fields)
-    response.send(done)
-  }
+    return done
+  })
 
-  static readonly addBookMapping: RouteHandler<'/book/addBookMapping'> = async (request, response) => {
-    const { localId } = params(request)
+  static readonly addBookMapping = answering<'/book/addBookMapping'>(async ({ localId }) => {
     const book = books().getById(localId)
-    if (book?.cloudId) {
-      await books().addBookMapping(book.cloudId, localId, book.fileUrl)
-      response.send(done)
-    } else response.send(ResponseUtils.error(ResponseUtils.CODE_ERROR, '书籍不存在'))
-  }
+    if (!book?.cloudId) return ResponseUtils.error(ResponseUtils.CODE_ERROR, '书籍不存在')
+    await books().addBookMapping(book.cloudId, localId, book.fileUrl)
+    return done
+  })
 
-  static readonly updateTop: RouteHandler<'/book/updateTop'> = async (request, response) => {
-    const { localId, flag } = params(request)
+  static readonly updateTop = answering<'/book/updateTop'>(async ({ localId, flag }) => {
     const isTop = Number(flag)
     const topTime = isTop ? Date.now() : 0
     await Promise.all(localId.split(',').map((id) => books().updateById(id, { isTop, topTime })))
-    response.send(ResponseUtils.success(true))
-  }
+    return ResponseUtils.success(true)
+  })
 
-  static readonly updateStatus: RouteHandler<'/book/updateStatus'> = async (request, response) => {
-    const { localId, transferStatus } = params(request)
+  static readonly updateStatus = answering<'/book/updateStatus'>(async ({ localId, transferStatus }) => {
     await books().updateById(localId, { transferStatus: Number(transferStatus) })
-    response.send(done)
-  }
-
-  static readonly moveFolder = Required<'/book/moveFolder'>(['localId', 'localDirId'], async (request, response) => {
-    const { localId, localDirId } = params(request)
-    await books().updateDirId(localId, localDirId)
-    response.send(ResponseUtils.success(true))
+    return done
   })
 
-  static readonly remove = Required<'/book/remove'>(['localId'], async (request, response) => {
-    await books().remove(params(request).localId)
-    response.send(done)
+  static readonly moveFolder = Answers<'/book/moveFolder'>(
+    ['localId', 'localDirId'],
+    async ({ localId, localDirId }) => {
+      await books().updateDirId(localId, localDirId)
+      return ResponseUtils.success(true)
+    },
+  )
+
+  static readonly remove = Answers<'/book/remove'>(['localId'], async ({ localId }) => {
+    await books().remove(localId)
+    return done
   })
 
-  static readonly getBook = Required<'/book/getBook'>(['localId'], async (request, response) => {
-    response.send(ResponseUtils.success(books().getById(params(request).localId)))
-  })
+  static readonly getBook = Answers<'/book/getBook'>(['localId'], ({ localId }) =>
+    ResponseUtils.success(books().getById(localId)),
+  )
 
-  static readonly cleanCache: RouteHandler<'/book/cleanCache'> = async (request, response) => {
-    await books().cleanCache(params(request).type)
-    response.send(ResponseUtils.success(true))
-  }
+  static readonly cleanCache = answering<'/book/cleanCache'>(async ({ type }) => {
+    await books().cleanCache(type)
+    return ResponseUtils.success(true)
+  })
 }

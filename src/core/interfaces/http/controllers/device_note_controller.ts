@@ -5,7 +5,7 @@ import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
 import { copyForDraft } from '../../../domains/note/sync/note_helper/copy_for_draft.ts'
 import { ContentSave } from '../common/content_save.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { refuse, updateTimeOf } from './note_answers.ts'
 
@@ -22,77 +22,65 @@ async function blockChange(noteId: string, isDone: boolean, refusal: string) {
 export class DeviceNoteController {
   static readonly saveComplexNote = ContentSave<'/note/saveComplexNote'>(
     ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content, summary } = params(request)
-      response.send(ResponseUtils.success(await complex().saveComplexNote(noteId, content, summary)))
+    async ({ noteId, content, summary }) =>
+      ResponseUtils.success(await complex().saveComplexNote(noteId, content, summary)),
+  )
+
+  static readonly copyForDraft = Answers<'/note/copyForDraft'>(
+    ['noteId', 'type'],
+    async ({ noteId, type, content, noteName, isEncrypt, dir = '0' }) => {
+      const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
+      const copy = await copyForDraft(noteId, { ...known, type, content })
+      return copy ? ResponseUtils.success(copy) : refuse('笔记不存在')
     },
   )
 
-  static readonly copyForDraft = Required<'/note/copyForDraft'>(['noteId', 'type'], async (request, response) => {
-    const { noteId, type, content, noteName, isEncrypt, dir = '0' } = params(request)
-    const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
-    const copy = await copyForDraft(noteId, { ...known, type, content })
-    response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
-  })
-
   static readonly saveComplexNoteText = ContentSave<'/note/saveComplexNoteText'>(
     ['noteId', 'filename', { key: 'html', noEmpty: false }, 'blockId'],
-    async (request, response) => {
-      const { noteId, filename, html, blockId } = params(request)
+    async ({ noteId, filename, html, blockId }) => {
       const updateTime = await complex().saveComplexNoteText(noteId, filename, html, Number(blockId))
-      response.send(await blockChange(noteId, updateTime !== undefined, '转写文字保存失败'))
+      return blockChange(noteId, updateTime !== undefined, '转写文字保存失败')
     },
   )
 
   static readonly saveComplexNoteMind = ContentSave<'/note/saveComplexNoteMind'>(
     ['noteId', 'filename', 'mindData', 'blockId', { key: 'pngData', noEmpty: false }],
-    async (request, response) => {
-      const { noteId, filename, mindData, blockId, pngData } = params(request)
+    async ({ noteId, filename, mindData, blockId, pngData }) => {
       const code = await complex().updateComlexMind(noteId, filename, mindData, pngData, Number(blockId))
-      response.send(await blockChange(noteId, code === 0, '写作思维导图保存失败'))
+      return blockChange(noteId, code === 0, '写作思维导图保存失败')
     },
   )
 
-  static readonly complexPageOCR = Required<'/note/complexPageOCR'>(['noteId'], async (request, response) => {
-    const { noteId, pageId } = params(request)
+  static readonly complexPageOCR = Answers<'/note/complexPageOCR'>(['noteId'], async ({ noteId, pageId }) => {
     const { code } = await complex().downloadOrcTxt(noteId, Math.trunc(Number(pageId || -1)))
-    response.send(code ? ResponseUtils.success({ noteId }) : refuse('OCR转写失败'))
+    return code ? ResponseUtils.success({ noteId }) : refuse('OCR转写失败')
   })
 
-  static readonly complexToHtml = Required<'/note/complexToHtml'>(['wordsList'], async (request, response) => {
-    const words: unknown = JSON.parse(params(request).wordsList)
-    if (!Array.isArray(words)) {
-      response.send(refuse('OCR转HTML失败'))
-      return
-    }
+  static readonly complexToHtml = Answers<'/note/complexToHtml'>(['wordsList'], ({ wordsList }) => {
+    const words: unknown = JSON.parse(wordsList)
+    if (!Array.isArray(words)) return refuse('OCR转HTML失败')
     const { html, ocrInfo, contentText } = complex().complexToHtml(words as Partial<RecognisedWord>[])
-    response.send(ResponseUtils.success({ html, ocrInfo, contentText }))
+    return ResponseUtils.success({ html, ocrInfo, contentText })
   })
 
-  static readonly getNoteQuickLookById = Required<'/note/getNoteQuickLookById'>(
-    ['noteId'],
-    async (request, response) => {
-      const noteId = getRealId(params(request).noteId)
-      const quickLook = await recordings().getNoteQuickLookById(noteId)
-      response.send(quickLook ? ResponseUtils.success(quickLook) : refuse(`${noteId} 没有获取到本地章节速览`))
-    },
-  )
+  static readonly getNoteQuickLookById = Answers<'/note/getNoteQuickLookById'>(['noteId'], async (sent) => {
+    const noteId = getRealId(sent.noteId)
+    const quickLook = await recordings().getNoteQuickLookById(noteId)
+    return quickLook ? ResponseUtils.success(quickLook) : refuse(`${noteId} 没有获取到本地章节速览`)
+  })
 
   static readonly saveRecordNote = ContentSave<'/note/saveRecordNote'>(
     ['noteId', 'content', { key: 'summary', noEmpty: false }],
-    async (request, response) => {
-      const { noteId, content, summary } = params(request)
+    async ({ noteId, content, summary }) => {
       const file = await recordings().updateTransferText(noteId, content, summary)
-      if (file.code === 0) response.send(ResponseUtils.success({ updateTime: updateTimeOf(noteId), name: file.name }))
-      else response.send(refuse('保存记录笔记内容失败'))
+      if (file.code === 0) return ResponseUtils.success({ updateTime: updateTimeOf(noteId), name: file.name })
+      return refuse('保存记录笔记内容失败')
     },
   )
 
   static readonly saveRecordContent = ContentSave<'/note/saveRecordContent'>(
     ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content, summary } = params(request)
-      response.send(ResponseUtils.success(await recordings().saveWholeContent(noteId, content, summary)))
-    },
+    async ({ noteId, content, summary }) =>
+      ResponseUtils.success(await recordings().saveWholeContent(noteId, content, summary)),
   )
 }

@@ -1,43 +1,34 @@
 import { DirService } from '../../../domains/note/service/dir_service.ts'
 import { dirAnswer as answerOf } from '../common/dir_answer.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const folders = () => DirService.getInstance()
 
 /** Folders of notes. */
 export class DirController {
-  static readonly list = Required<'/dir/list'>([], async (_request, response) => {
-    response.send(ResponseUtils.success(folders().getDirList(true)))
-  })
+  static readonly list = Answers<'/dir/list'>([], () => ResponseUtils.success(folders().getDirList(true)))
 
-  static readonly listAll = Required<'/dir/listAll'>([], async (_request, response) => {
-    response.send(ResponseUtils.success([...folders().listAll()]))
-  })
+  static readonly listAll = Answers<'/dir/listAll'>([], () => ResponseUtils.success([...folders().listAll()]))
 
-  static readonly create = Required<'/dir/create'>(['dirName', 'pid'], async (request, response) => {
-    const { dirName, pid } = params(request)
-    response.send(answerOf(await folders().createLocalDir(dirName, pid)))
-  })
+  static readonly create = Answers<'/dir/create'>(['dirName', 'pid'], async ({ dirName, pid }) =>
+    answerOf(await folders().createLocalDir(dirName, pid)),
+  )
 
-  static readonly rename = Required<'/dir/rename'>(['dirId', 'newName'], async (request, response) => {
-    const { dirId, newName } = params(request)
-    response.send(answerOf(await folders().renameFolder(dirId, newName)))
-  })
+  static readonly rename = Answers<'/dir/rename'>(['dirId', 'newName'], async ({ dirId, newName }) =>
+    answerOf(await folders().renameFolder(dirId, newName)),
+  )
 
-  static readonly delete = Required<'/dir/delete'>(['dirId'], async (request, response) => {
-    response.send(answerOf(await folders().deleteFolder(params(request).dirId)))
-  })
+  static readonly delete = Answers<'/dir/delete'>(['dirId'], async ({ dirId }) =>
+    answerOf(await folders().deleteFolder(dirId)),
+  )
 
-  static readonly removeToRecycle = Required<'/dir/removeToRecycle'>(['dirId'], async (request, response) => {
-    response.send(answerOf(await folders().recycleFolder(params(request).dirId)))
-  })
+  static readonly removeToRecycle = Answers<'/dir/removeToRecycle'>(['dirId'], async ({ dirId }) =>
+    answerOf(await folders().recycleFolder(dirId)),
+  )
 
-  static readonly updateSort = Required<'/dir/updateSort'>(
+  static readonly updateSort = Answers<'/dir/updateSort'>(
     ['dirId', 'dragEndIdx', 'pid'],
-    async (request, response) => {
-      const { dirId, dragEndIdx, pid } = params(request)
-      response.send(answerOf(await folders().updateSortById(dirId, Number(dragEndIdx), pid)))
-    },
+    async ({ dirId, dragEndIdx, pid }) => answerOf(await folders().updateSortById(dirId, Number(dragEndIdx), pid)),
   )
 }

@@ -4,7 +4,7 @@ import { isRecord } from '../../../../base/is_record.ts'
 import { cutUserId } from '../../../capabilities/chat_store/chat_records.ts'
 import { MentraChatLocalDao } from '../../../capabilities/chat_store/mentra_chat_local_dao.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { requestFields, type RouteHandler } from '../common/required.ts'
+import { type RouteHandler, requestFields } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import type { HandlersBelow } from '../routes/core_router.ts'
 

@@ -5,7 +5,7 @@ import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { ContentSave, staleAnswer } from '../common/content_save.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { DeviceNoteController } from './device_note_controller.ts'
 import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
@@ -31,146 +31,119 @@ const placeOf = async ({ noteId, index, pageId }: ReceivedParams<'/note/addMixtu
 
 /** Notes of pages with text, handwriting and sound. Their service dates each change. */
 export class MixtureNoteController extends DeviceNoteController {
-  static readonly createMixtureNote = Required<'/note/createMixtureNote'>([...NEW_NOTE], async (request, response) => {
-    const { isTop, dirId, dirName, noteName, contentText } = params(request)
-    const name = noteName || filterLocalTime(Date.now())
-    const note = await mixture().createMixtureNote(topFlag(isTop), dirId, dirName, name, contentText)
-    response.send(ResponseUtils.success(note as CreatedNote))
-  })
+  static readonly createMixtureNote = Answers<'/note/createMixtureNote'>(
+    [...NEW_NOTE],
+    async ({ isTop, dirId, dirName, noteName, contentText }) => {
+      const name = noteName || filterLocalTime(Date.now())
+      const note = await mixture().createMixtureNote(topFlag(isTop), dirId, dirName, name, contentText)
+      return ResponseUtils.success(note as CreatedNote)
+    },
+  )
 
   static readonly saveMixtureNote = ContentSave<'/note/saveMixtureNote'>(
     ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content, summary } = params(request)
+    async ({ noteId, content, summary }) => {
       await mixture().saveMixtureNote(noteId, content, summary)
-      response.send(ResponseUtils.success(undefined))
+      return ResponseUtils.success(undefined)
     },
   )
 
   static readonly saveRichMixtureNote = ContentSave<'/note/saveRichMixtureNote'>(
     ['noteId', 'index', 'content'],
-    async (request, response) => {
-      const { noteId, content, hwCount, summary } = params(request)
-      const place = await placeOf(params(request))
-      if (place < 0) return void response.send(staleAnswer())
+    async (sent) => {
+      const { noteId, content, hwCount, summary } = sent
+      const place = await placeOf(sent)
+      if (place < 0) return staleAnswer()
       const tiles = hwCount === undefined || hwCount === '' ? undefined : Number(hwCount)
       const isDone = await mixture().saveRichMixtureNote(noteId, place, content, tiles, summary)
-      response.send(await pageChange(noteId, isDone))
+      return pageChange(noteId, isDone)
     },
   )
 
   static readonly saveMixtureRecordNote = ContentSave<'/note/saveMixtureRecordNote'>(
     ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content } = params(request)
+    async ({ noteId, content }) => {
       const result = await mixture().updateTransferText(noteId, content)
-      if (result.code === 0)
-        response.send(ResponseUtils.success({ updateTime: updateTimeOf(noteId), name: result.name }))
-      else response.send(refuse(result.msg))
+      if (result.code === 0) return ResponseUtils.success({ updateTime: updateTimeOf(noteId), name: result.name })
+      return refuse(result.msg)
     },
   )
 
   static readonly saveMeetingsummary = ContentSave<'/note/saveMeetingsummary'>(
     ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content } = params(request)
-      response.send(timeOfChange(noteId, await mixture().saveMeetingsummary(noteId, content)))
-    },
+    async ({ noteId, content }) => timeOfChange(noteId, await mixture().saveMeetingsummary(noteId, content)),
   )
 
-  static readonly saveCaptureMixtureNote = Required<'/note/saveCaptureMixtureNote'>(
+  static readonly saveCaptureMixtureNote = Answers<'/note/saveCaptureMixtureNote'>(
     ['noteId', 'index', 'filePath'],
-    async (request, response) => {
-      const { noteId, index, filePath, pageId } = params(request)
+    async ({ noteId, index, filePath, pageId }) => {
       const page = pageId === undefined ? undefined : Number(pageId)
       const name = await mixture().saveCaptureMixtureNote(noteId, Number(index), filePath, page)
-      response.send(name ? ResponseUtils.success({ updateTime: updateTimeOf(noteId), name }) : refuse())
+      return name ? ResponseUtils.success({ updateTime: updateTimeOf(noteId), name }) : refuse()
     },
   )
 
-  static readonly addMixtureNote = ContentSave<'/note/addMixtureNote'>(
-    ['noteId', 'index'],
-    async (request, response) => {
-      const { noteId } = params(request)
-      const place = await placeOf(params(request))
-      if (place < 0) return void response.send(staleAnswer())
-      response.send(await pageChange(noteId, await mixture().addMixtureNote(noteId, place)))
-    },
-  )
+  static readonly addMixtureNote = ContentSave<'/note/addMixtureNote'>(['noteId', 'index'], async (sent) => {
+    const { noteId } = sent
+    const place = await placeOf(sent)
+    if (place < 0) return staleAnswer()
+    return pageChange(noteId, await mixture().addMixtureNote(noteId, place))
+  })
 
   static readonly copyMixtureNote = ContentSave<'/note/copyMixtureNote'>(
     ['noteId', 'pageId'],
-    async (request, response) => {
-      const { noteId, pageId } = params(request)
-      response.send(await pageChange(noteId, await mixture().copyMixtureNote(noteId, Number(pageId))))
-    },
+    async ({ noteId, pageId }) => pageChange(noteId, await mixture().copyMixtureNote(noteId, Number(pageId))),
   )
 
   static readonly deleteMixtureNote = ContentSave<'/note/deleteMixtureNote'>(
     ['noteId', 'pageId'],
-    async (request, response) => {
-      const { noteId, pageId } = params(request)
-      response.send(await pageChange(noteId, await mixture().deleteMixtureNote(noteId, Number(pageId))))
-    },
+    async ({ noteId, pageId }) => pageChange(noteId, await mixture().deleteMixtureNote(noteId, Number(pageId))),
   )
 
   static readonly moveMixtureNote = ContentSave<'/note/moveMixtureNote'>(
     ['noteId', 'pageIds'],
-    async (request, response) => {
-      const { noteId, pageIds } = params(request)
-      response.send(timeOfChange(noteId, await mixture().moveMixtureNote(noteId, pageIds)))
-    },
+    async ({ noteId, pageIds }) => timeOfChange(noteId, await mixture().moveMixtureNote(noteId, pageIds)),
   )
 
   static readonly updateMixturePageState = ContentSave<'/note/updateMixturePageState'>(
     ['noteId', 'pageId', 'pageState'],
-    async (request, response) => {
-      const { noteId, pageId, pageState } = params(request)
+    async ({ noteId, pageId, pageState }) => {
       const { code } = await mixture().updatePageState(noteId, Number(pageId), Number(pageState))
-      response.send(timeOfChange(noteId, code === 0))
+      return timeOfChange(noteId, code === 0)
     },
   )
 
-  static readonly addMixtureImgFile = Required<'/note/addMixtureImgFile'>(
+  static readonly addMixtureImgFile = Answers<'/note/addMixtureImgFile'>(
     ['noteId', 'srcPath', 'index'],
-    async (request, response) => {
-      const { noteId, srcPath, index, objectName } = params(request)
+    async ({ noteId, srcPath, index, objectName }) => {
       const image = await mixture().addImgFile(noteId, srcPath, Number(index), objectName)
       if (image.code !== 0) {
         await notes().markUpdateContent(noteId)
-        response.send(refuse(image.code === 1 ? '添加图片失败' : '图片格式错误'))
-        return
+        return refuse(image.code === 1 ? '添加图片失败' : '图片格式错误')
       }
       const attachmentSrc = await mixture().getAttachmentSrc(noteId, Number(index))
       const answer = { objectName: image.objectName, imagePath: image.dstPath, updateTime: updateTimeOf(noteId) }
-      response.send(ResponseUtils.success({ ...answer, attachmentSrc }))
+      return ResponseUtils.success({ ...answer, attachmentSrc })
     },
   )
 
-  static readonly rotateMixtureAttachImage = Required<'/note/rotateMixtureAttachImage'>(
+  static readonly rotateMixtureAttachImage = Answers<'/note/rotateMixtureAttachImage'>(
     ['noteId', 'objectName', 'pageId'],
-    async (request, response) => {
-      const { noteId, objectName, pageId } = params(request)
+    async ({ noteId, objectName, pageId }) => {
       await notes().markUpdateContent(noteId)
       const image = await mixture().rotateAttachImage(noteId, objectName, Number(pageId))
-      if (image.code !== 0) {
-        response.send(refuse('旋转图片失败'))
-        return
-      }
+      if (image.code !== 0) return refuse('旋转图片失败')
       const { newPath } = image
       const updateTime = updateTimeOf(noteId)
-      response.send(
-        ResponseUtils.success({ noteId, objectName, newPath, newObjectName: basename(newPath), updateTime }),
-      )
+      return ResponseUtils.success({ noteId, objectName, newPath, newObjectName: basename(newPath), updateTime })
     },
   )
 
-  static readonly attachmentSrcMiss = Required<'/note/attachmentSrcMiss'>(
+  static readonly attachmentSrcMiss = Answers<'/note/attachmentSrcMiss'>(
     ['noteId', 'key', 'index'],
-    async (request, response) => {
-      const { noteId, key, index } = params(request)
+    async ({ noteId, key, index }) => {
       const updateTime = await mixture().addAttachmentSrc(noteId, key, Number(index))
-      response.send(ResponseUtils.success(updateTime ?? (await notes().markUpdateContent(noteId))))
+      return ResponseUtils.success(updateTime ?? (await notes().markUpdateContent(noteId)))
     },
   )
 }

@@ -1,36 +1,32 @@
 import { ResultUtils } from '../../../../base/result.ts'
 import { NimbleService } from '../../../domains/note/service/nimble_service.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const nimbles = () => NimbleService.getInstance()
 
 /** The marks of the follow-star pages. */
 export class NimbleController {
-  static readonly list = Required<'/nimble/list'>([], async (request, response) => {
-    response.send(ResponseUtils.success(nimbles().getAll(Number(params(request).days) || 0)))
-  })
+  static readonly list = Answers<'/nimble/list'>([], ({ days }) =>
+    ResponseUtils.success(nimbles().getAll(Number(days) || 0)),
+  )
 
-  static readonly update = Required<'/nimble/update'>(['localId', 'content'], async (request, response) => {
-    const { localId, content } = params(request)
+  static readonly update = Answers<'/nimble/update'>(['localId', 'content'], async ({ localId, content }) => {
     const result = await nimbles().updateContent(localId, content)
-    response.send(
-      ResultUtils.isSuccess(result) ? ResponseUtils.success(undefined) : ResponseUtils.error(500, result.msg),
-    )
+    return ResultUtils.isSuccess(result) ? ResponseUtils.success(undefined) : ResponseUtils.error(500, result.msg)
   })
 
-  static readonly setIsTop = Required<'/nimble/setIsTop'>(['localId', 'isTop'], async (request, response) => {
-    const { localId, isTop } = params(request)
+  static readonly setIsTop = Answers<'/nimble/setIsTop'>(['localId', 'isTop'], async ({ localId, isTop }) => {
     await nimbles().setIsTop(localId, String(isTop) === 'true')
-    response.send(ResponseUtils.success(undefined))
+    return ResponseUtils.success(undefined)
   })
 
-  static readonly setIsDel = Required<'/nimble/setIsDel'>(['localId'], async (request, response) => {
-    await nimbles().setIsDel(params(request).localId)
-    response.send(ResponseUtils.success(undefined))
+  static readonly setIsDel = Answers<'/nimble/setIsDel'>(['localId'], async ({ localId }) => {
+    await nimbles().setIsDel(localId)
+    return ResponseUtils.success(undefined)
   })
 
-  static readonly duringList = Required<'/nimble/duringList'>(['startTime'], async (request, response) => {
-    response.send(ResponseUtils.success(nimbles().getDuring(Number(params(request).startTime) || 0)))
-  })
+  static readonly duringList = Answers<'/nimble/duringList'>(['startTime'], ({ startTime }) =>
+    ResponseUtils.success(nimbles().getDuring(Number(startTime) || 0)),
+  )
 }

@@ -18,7 +18,7 @@ import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { answerContent } from '../common/content_answer.ts'
 import { ContentSave } from '../common/content_save.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers, Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { MixtureNoteController } from './mixture_note_controller.ts'
 import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
@@ -77,16 +77,15 @@ export class NoteContentController extends MixtureNoteController {
     await answerContent(response, { ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) })
   })
 
-  static readonly mendNote = Required<'/note/mendNote'>(['noteId', 'source'], async (request, response) => {
-    const { noteId, source } = params(request)
+  static readonly mendNote = Answers<'/note/mendNote'>(['noteId', 'source'], async ({ noteId, source }) => {
     const isMended = await mendNote(noteId, source === 'cloud' ? 'cloud' : 'version')
     const refusal = source === 'cloud' ? '没有取到云端的内容，请连上网络后再试' : '这条笔记没有可以恢复的历史版本'
-    response.send(isMended ? ResponseUtils.success(true) : refuse(refusal))
+    return isMended ? ResponseUtils.success(true) : refuse(refusal)
   })
 
-  static readonly getRealId = Required<'/note/getRealId'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success({ noteId: getRealId(params(request).noteId) }))
-  })
+  static readonly getRealId = Answers<'/note/getRealId'>(['noteId'], ({ noteId }) =>
+    ResponseUtils.success({ noteId: getRealId(noteId) }),
+  )
 
   static readonly createNote = Required<'/note/createNote'>(
     [...NEW_NOTE, { key: 'noteName', default: '无标题' }, { key: 'mceStyle', default: '2' }],
@@ -120,201 +119,193 @@ export class NoteContentController extends MixtureNoteController {
     },
   )
 
-  static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(['noteId'], async (request, response) => {
-    const { noteId, html, contentText, extContent, version } = params(request)
-    if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
-    const updateTime = await rich().saveRichNote(noteId, { html, contentText, extContent, version })
-    response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
-  })
-
-  static readonly saveEditNote = ContentSave<'/note/saveEditNote'>(['noteId', 'html'], async (request, response) => {
-    const { noteId, html } = params(request)
-    await rich().updateNote(noteId, { html: JSON.parse(html) as unknown })
-    response.send(ResponseUtils.success(true))
-  })
-
-  static readonly setMceStyle = Required<'/note/setMceStyle'>(['noteId'], async (request, response) => {
-    const { noteId, extContent = '', mceStyle } = params(request)
-    const settings = { ...(JSON.parse(extContent) as object), mceStyle }
-    await rich().updateNote(noteId, { noteVersion: '2', extContent: JSON.stringify(settings) })
-    response.send(ResponseUtils.success(Date.now()))
-  })
-
-  static readonly saveMindNote = ContentSave<'/note/saveMindNote'>(
-    ['noteId', 'mindData'],
-    async (request, response) => {
-      const { noteId, mindData, filename } = params(request)
-      const saved = await mind().saveMindNote(noteId, mindData, filename)
-      response.send(saved ? ResponseUtils.success(saved) : refuse('写作思维导图保存失败'))
+  static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(
+    ['noteId'],
+    async ({ noteId, html, contentText, extContent, version }) => {
+      if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
+      const updateTime = await rich().saveRichNote(noteId, { html, contentText, extContent, version })
+      return updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime)
     },
   )
 
-  static readonly saveMindNotePos = Required<'/note/saveMindNotePos'>(
+  static readonly saveEditNote = ContentSave<'/note/saveEditNote'>(['noteId', 'html'], async ({ noteId, html }) => {
+    await rich().updateNote(noteId, { html: JSON.parse(html) as unknown })
+    return ResponseUtils.success(true)
+  })
+
+  static readonly setMceStyle = Answers<'/note/setMceStyle'>(
+    ['noteId'],
+    async ({ noteId, extContent = '', mceStyle }) => {
+      const settings = { ...(JSON.parse(extContent) as object), mceStyle }
+      await rich().updateNote(noteId, { noteVersion: '2', extContent: JSON.stringify(settings) })
+      return ResponseUtils.success(Date.now())
+    },
+  )
+
+  static readonly saveMindNote = ContentSave<'/note/saveMindNote'>(
+    ['noteId', 'mindData'],
+    async ({ noteId, mindData, filename }) => {
+      const saved = await mind().saveMindNote(noteId, mindData, filename)
+      return saved ? ResponseUtils.success(saved) : refuse('写作思维导图保存失败')
+    },
+  )
+
+  static readonly saveMindNotePos = Answers<'/note/saveMindNotePos'>(
     ['noteId', 'posData'],
-    async (request, response) => {
+    async ({ noteId: sentId, posData, blockId, png }) => {
       try {
-        const { posData, blockId, png } = params(request)
-        const noteId = getRealId(params(request).noteId)
+        const noteId = getRealId(sentId)
         const data: unknown = JSON.parse(posData)
         const place = blockId ? { type: NOTE_TYPE.COMPLEX, blockId: Number(blockId) } : { type: NOTE_TYPE.MIND }
         await MindPostionService.getInstance().updateMindPos({ noteId, data, ...place })
         const thumbnail = png ? await mind().saveThumbnail(noteId, png) : undefined
-        response.send(ResponseUtils.success(thumbnail ?? { updateTime: 0, mindThumbnail: '' }))
+        return ResponseUtils.success(thumbnail ?? { updateTime: 0, mindThumbnail: '' })
       } catch (error) {
         LOG_ERR('保存思维导图笔记位置信息失败', error)
-        response.send(refuse('保存思维导图笔记位置信息失败'))
+        return refuse('保存思维导图笔记位置信息失败')
       }
     },
   )
 
-  static readonly saveComplexNoteName = Required<'/note/saveComplexNoteName'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await rename(params(request))))
-  })
+  static readonly saveComplexNoteName = Answers<'/note/saveComplexNoteName'>(['noteId'], async (sent) =>
+    ResponseUtils.success(await rename(sent)),
+  )
 
-  static readonly saveRichNoteName = Required<'/note/saveRichNoteName'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await rename(params(request))))
-  })
+  static readonly saveRichNoteName = Answers<'/note/saveRichNoteName'>(['noteId'], async (sent) =>
+    ResponseUtils.success(await rename(sent)),
+  )
 
-  static readonly saveRecordNoteName = Required<'/note/saveRecordNoteName'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await rename(params(request))))
-  })
+  static readonly saveRecordNoteName = Answers<'/note/saveRecordNoteName'>(['noteId'], async (sent) =>
+    ResponseUtils.success(await rename(sent)),
+  )
 
-  static readonly saveMindNoteName = Required<'/note/saveMindNoteName'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await rename(params(request))))
-  })
+  static readonly saveMindNoteName = Answers<'/note/saveMindNoteName'>(['noteId'], async (sent) =>
+    ResponseUtils.success(await rename(sent)),
+  )
 
   static readonly addChange = ContentSave<'/note/addChange'>(
     ['noteId', { key: 'data', noEmpty: false }],
-    async (request, response) => {
-      const { noteId, filename = '', data } = params(request)
+    async ({ noteId, filename = '', data }) => {
       const file = await rich().addChange(noteId, filename, data)
       // Nothing else names the old version: this call is the whole change.
       if (file.code === 0) await rich().dropResource(noteId, filename, file.name)
-      response.send(file.code === 0 ? ResponseUtils.success(file.name) : refuse('转写文字保存失败'))
+      return file.code === 0 ? ResponseUtils.success(file.name) : refuse('转写文字保存失败')
     },
   )
 
-  static readonly getNoteRelations = Required<'/note/getNoteRelations'>(['noteId'], async (request, response) => {
-    const noteId = getRealId(params(request).noteId)
+  static readonly getNoteRelations = Answers<'/note/getNoteRelations'>(['noteId'], async (sent) => {
+    const noteId = getRealId(sent.noteId)
     const found = await relations().relationsOf(noteId)
-    response.send(found ? ResponseUtils.success(found) : refuse(`${noteId} getNoteRelations 没有找到关联笔记`))
+    return found ? ResponseUtils.success(found) : refuse(`${noteId} getNoteRelations 没有找到关联笔记`)
   })
 
-  static readonly getNoteRelationDetail = Required<'/note/getNoteRelationDetail'>(
+  static readonly getNoteRelationDetail = Answers<'/note/getNoteRelationDetail'>(
     ['noteId', 'textNoteSource'],
-    async (request, response) => {
-      const noteId = getRealId(params(request).noteId)
-      const found = await relations().textNoteOf(noteId, Number(params(request).textNoteSource))
+    async (sent) => {
+      const noteId = getRealId(sent.noteId)
+      const found = await relations().textNoteOf(noteId, Number(sent.textNoteSource))
       const revision = found && revisionOf(found.richId)
-      response.send(
-        found
-          ? ResponseUtils.success({ ...found, ...(revision && { revision }) })
-          : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`),
-      )
+      return found
+        ? ResponseUtils.success({ ...found, ...(revision && { revision }) })
+        : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`)
     },
   )
 
-  static readonly getTextNoteId = Required<'/note/getTextNoteId'>(['textNoteId'], async (request, response) => {
-    response.send(ResponseUtils.success(relations().sourceOf(params(request).textNoteId)))
-  })
+  static readonly getTextNoteId = Answers<'/note/getTextNoteId'>(['textNoteId'], ({ textNoteId }) =>
+    ResponseUtils.success(relations().sourceOf(textNoteId)),
+  )
 
-  static readonly createNoteRelations = Required<'/note/createNoteRelations'>(
+  static readonly createNoteRelations = Answers<'/note/createNoteRelations'>(
     ['noteId', 'textNoteId', 'textNoteSource'],
-    async (request, response) => {
-      const { textNoteId, textNoteSource } = params(request)
-      const noteId = getRealId(params(request).noteId)
+    async (sent) => {
+      const { textNoteId, textNoteSource } = sent
+      const noteId = getRealId(sent.noteId)
       const isLinked = await relations().updateNoteRelations(noteId, textNoteId, Number(textNoteSource))
       const refusal = `${noteId} createNoteRelations 没有找到关联笔记`
-      response.send(isLinked ? ResponseUtils.success(undefined) : refuse(refusal))
+      return isLinked ? ResponseUtils.success(undefined) : refuse(refusal)
     },
   )
 
-  static readonly cleanCache = Required<'/note/cleanCache'>([], async (request, response) => {
+  static readonly cleanCache = Answers<'/note/cleanCache'>([], async (sent) => {
     const types = { Record: NOTE_TYPE.RECORD, Complex: NOTE_TYPE.COMPLEX, Rich: NOTE_TYPE.RICH }
-    const type = Object.entries(types).find(([name]) => name === params(request).type)?.[1]
+    const type = Object.entries(types).find(([name]) => name === sent.type)?.[1]
     for (const note of notes().getAllList()) {
       if (!type || note.type !== type) continue
       await noteHooks.cleanAttachments(type, note.noteId).catch((error: unknown) => {
         LOG_ERR(`[note] cache not cleaned noteId=${note.noteId}`, error)
       })
     }
-    response.send(ResponseUtils.success(true))
+    return ResponseUtils.success(true)
   })
 
-  static readonly addImgFile = Required<'/note/addImgFile'>(['noteId', 'srcPath'], async (request, response) => {
-    const { noteId, srcPath, objectName } = params(request)
-    const image = await rich().addImgFile(noteId, srcPath, objectName)
-    const answer = { objectName: image.objectName ?? '', imagePath: image.dstPath ?? '' }
-    response.send(image.code === 0 ? ResponseUtils.success(answer) : refuse(IMAGE_REFUSED[image.code]))
-  })
+  static readonly addImgFile = Answers<'/note/addImgFile'>(
+    ['noteId', 'srcPath'],
+    async ({ noteId, srcPath, objectName }) => {
+      const image = await rich().addImgFile(noteId, srcPath, objectName)
+      const answer = { objectName: image.objectName ?? '', imagePath: image.dstPath ?? '' }
+      return image.code === 0 ? ResponseUtils.success(answer) : refuse(IMAGE_REFUSED[image.code])
+    },
+  )
 
-  static readonly addMindPngFile = Required<'/note/addMindPngFile'>(
+  static readonly addMindPngFile = Answers<'/note/addMindPngFile'>(
     ['noteId', 'pngData'],
-    async (request, response) => {
-      const { noteId, pngData, objectName = '' } = params(request)
+    async ({ noteId, pngData, objectName = '' }) => {
       const file = await rich().addImgChange(noteId, objectName, pngData, notes().getNoteByNoteId(noteId)?.createTime)
-      response.send(file.code === 0 ? ResponseUtils.success(file.name) : refuse('转写文字保存失败'))
+      return file.code === 0 ? ResponseUtils.success(file.name) : refuse('转写文字保存失败')
     },
   )
 
-  static readonly batchAddImgFileFromWrite = Required<'/note/batchAddImgFileFromWrite'>(
+  static readonly batchAddImgFileFromWrite = Answers<'/note/batchAddImgFileFromWrite'>(
     ['noteId', 'objectNames', 'fromNoteId'],
-    async (request, response) => {
-      const { noteId, objectNames, fromNoteId } = params(request)
+    async ({ noteId, objectNames, fromNoteId }) => {
       const { code } = await rich().batchAddImgFileFromWrite(noteId, objectNames, fromNoteId)
-      response.send(code === 0 ? ResponseUtils.success({}) : refuse(IMAGE_REFUSED[code]))
+      return code === 0 ? ResponseUtils.success({}) : refuse(IMAGE_REFUSED[code])
     },
   )
 
-  static readonly addCloudeFileToNote = Required<'/note/addCloudeFileToNote'>(
+  static readonly addCloudeFileToNote = Answers<'/note/addCloudeFileToNote'>(
     ['noteId', 'objectName'],
-    async (request, response) => {
-      const { noteId, objectName } = params(request)
+    async ({ noteId, objectName }) => {
       const image = await rich().addCloudeFileToNote(noteId, objectName)
       const answer = { objectName, imagePath: image.savePath, updateTime: updateTimeOf(noteId) }
-      response.send(image.code === 0 ? ResponseUtils.success(answer) : refuse(IMAGE_REFUSED[1]))
+      return image.code === 0 ? ResponseUtils.success(answer) : refuse(IMAGE_REFUSED[1])
     },
   )
 
-  static readonly ensureImageAttachment = Required<'/note/ensureImageAttachment'>(
+  static readonly ensureImageAttachment = Answers<'/note/ensureImageAttachment'>(
     ['noteId', 'objectName'],
-    async (request, response) => {
-      const { noteId, objectName } = params(request)
+    async ({ noteId, objectName }) => {
       const { code } = await rich().ensureImageAttachment(noteId, objectName)
       const answer = { objectName, updateTime: updateTimeOf(noteId) }
-      response.send(code === 0 ? ResponseUtils.success(answer) : refuse('图片附件写入异常'))
+      return code === 0 ? ResponseUtils.success(answer) : refuse('图片附件写入异常')
     },
   )
 
-  static readonly rotateAttachImage = Required<'/note/rotateAttachImage'>(
+  static readonly rotateAttachImage = Answers<'/note/rotateAttachImage'>(
     ['noteId', 'objectName'],
-    async (request, response) => {
-      const { noteId, objectName } = params(request)
+    async ({ noteId, objectName }) => {
       const path = await rich().rotateAttachImage(noteId, objectName)
-      response.send(ResponseUtils.success(changedImage(noteId, objectName, path)))
+      return ResponseUtils.success(changedImage(noteId, objectName, path))
     },
   )
 
-  static readonly cropAttachImage = Required<'/note/cropAttachImage'>(
+  static readonly cropAttachImage = Answers<'/note/cropAttachImage'>(
     ['noteId', 'objectName', 'option'],
-    async (request, response) => {
-      const { noteId, objectName, option } = params(request)
+    async ({ noteId, objectName, option }) => {
       const path = await rich().cropAttachImage(noteId, objectName, JSON.parse(option) as ImageCrop)
-      response.send(ResponseUtils.success(changedImage(noteId, objectName, path)))
+      return ResponseUtils.success(changedImage(noteId, objectName, path))
     },
   )
 
-  static readonly getObjectNameByOldId = Required<'/note/getObjectNameByOldId'>(
+  static readonly getObjectNameByOldId = Answers<'/note/getObjectNameByOldId'>(
     ['noteId', 'oldId'],
-    async (request, response) => {
-      const { noteId, oldId } = params(request)
+    async ({ noteId, oldId }) => {
       const objectName = await rich().getObjectNameByImageOldId(noteId, oldId)
-      response.send(ResponseUtils.success({ objectName }))
+      return ResponseUtils.success({ objectName })
     },
   )
 
-  static readonly getImages = Required<'/note/getImages'>(['noteId', 'type'], async (request, response) => {
-    const { noteId, type, pageIndex = 0 } = params(request)
-    response.send(ResponseUtils.success((await ofNoteType(IMAGES, type)?.(noteId, Number(pageIndex))) ?? []))
-  })
+  static readonly getImages = Answers<'/note/getImages'>(['noteId', 'type'], async ({ noteId, type, pageIndex = 0 }) =>
+    ResponseUtils.success((await ofNoteType(IMAGES, type)?.(noteId, Number(pageIndex))) ?? []),
+  )
 }

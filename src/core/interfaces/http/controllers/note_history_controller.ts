@@ -25,7 +25,7 @@ import {
   parseStructuredNoteHistoryPayload,
 } from '../common/note_history_request.ts'
 import { ContentSave } from '../common/content_save.ts'
-import { Required, type RouteHandler, params } from '../common/required.ts'
+import { type Answer, Answers, type RouteHandler } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -55,7 +55,7 @@ export class NoteHistoryController {
   /** Refused when a pull has replaced the text that the page knows: nothing would hold the pulled one any more. */
   static readonly restore = ContentSave<'/note-history/restore'>(
     [],
-    historyHandler((note, fields) => {
+    historyAnswer((note, fields) => {
       const versionId = versionOf(fields, '历史恢复参数无效')
       const current = fields['currentPayloadJson'] ?? fields['currentPayload']
       return restoreVersion(getNoteHistoryService(), stateOf(note, fields, current, '历史恢复参数无效'), versionId)
@@ -74,23 +74,27 @@ export class NoteHistoryController {
   })
 }
 
+type Work<R extends HistoryRoute> = (note: StoredNote, fields: Fields) => Promise<CoreRoutes[R]['data']>
+
+function historyHandler<R extends HistoryRoute>(work: Work<R>): RouteHandler<R> {
+  return Answers<R>([], historyAnswer(work))
+}
+
 /** Failures carry the history's own code, which the pages tell apart. */
-function historyHandler<R extends HistoryRoute>(
-  work: (note: StoredNote, fields: Fields) => Promise<CoreRoutes[R]['data']>,
-): RouteHandler<R> {
-  return Required<R>([], async (request, response) => {
+function historyAnswer<R extends HistoryRoute>(work: Work<R>): Answer<R> {
+  return async (sent) => {
     try {
       // Reading the form of a long note has taken a while already.
       await nextTurn()
-      const fields = params(request) as Fields
+      const fields = sent as Fields
       const note = requireOwnedHistoryNote(fields['noteId'], fields['noteType'])
-      response.send(ResponseUtils.success(await work(note, fields)))
+      return ResponseUtils.success(await work(note, fields))
     } catch (error) {
       const known = error instanceof NoteHistoryError ? error : new NoteHistoryError('WRITE_FAILED', '历史版本操作失败')
       LOG_ERR('[note-history]', known.code, known.message, known === error ? systemCode(known.cause) : error)
-      response.send({ code: ResponseUtils.CODE_ERROR, msg: known.message, data: { errorCode: known.code } } as never)
+      return { code: ResponseUtils.CODE_ERROR, msg: known.message, data: { errorCode: known.code } } as never
     }
-  })
+  }
 }
 
 /** Such as "ENOSPC". Messages of other causes may quote the note's text. */

@@ -5,7 +5,7 @@ import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { given } from '../common/given.ts'
 import { answerRecords } from '../common/record_answer.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers, Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const notes = () => NoteListService.getInstance()
@@ -36,9 +36,9 @@ export class NoteListController {
     await answerRecords(response, wanted, Number(withoutPreviews) ? textWithoutPreview : undefined)
   })
 
-  static readonly getPreviews = Required<'/list/getPreviews'>(['noteIds'], async (request, response) => {
-    const records = splitIds(params(request).noteIds).map((noteId) => notes().getNoteByNoteId(noteId))
-    response.send(ResponseUtils.success(records.map((record) => record?.thumbInfo?.summaryHtml ?? null)))
+  static readonly getPreviews = Answers<'/list/getPreviews'>(['noteIds'], ({ noteIds }) => {
+    const records = splitIds(noteIds).map((noteId) => notes().getNoteByNoteId(noteId))
+    return ResponseUtils.success(records.map((record) => record?.thumbInfo?.summaryHtml ?? null))
   })
 
   static readonly listInDirById = Required<'/list/listInDirById'>(
@@ -52,67 +52,59 @@ export class NoteListController {
     await answerRecords(response, notes().getStaredList())
   })
 
-  static readonly setTop = Required<'/list/setTop'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isTop: 1 })))
-  })
+  static readonly setTop = Answers<'/list/setTop'>(['noteId'], async ({ noteId }) =>
+    ResponseUtils.success(await setNow(noteId, { isTop: 1 })),
+  )
 
-  static readonly cancelTop = Required<'/list/cancelTop'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isTop: 0 })))
-  })
+  static readonly cancelTop = Answers<'/list/cancelTop'>(['noteId'], async ({ noteId }) =>
+    ResponseUtils.success(await setNow(noteId, { isTop: 0 })),
+  )
 
-  static readonly setEncrypt = Required<'/list/setEncrypt'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isEncrypt: 1 })))
-  })
+  static readonly setEncrypt = Answers<'/list/setEncrypt'>(['noteId'], async ({ noteId }) =>
+    ResponseUtils.success(await setNow(noteId, { isEncrypt: 1 })),
+  )
 
-  static readonly cancelEncrypt = Required<'/list/cancelEncrypt'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isEncrypt: 0 })))
-  })
+  static readonly cancelEncrypt = Answers<'/list/cancelEncrypt'>(['noteId'], async ({ noteId }) =>
+    ResponseUtils.success(await setNow(noteId, { isEncrypt: 0 })),
+  )
 
-  static readonly updateTag = Required<'/list/updateTag'>(['noteId'], async (request, response) => {
-    const { noteId, tagIds } = params(request)
+  static readonly updateTag = Answers<'/list/updateTag'>(['noteId'], async ({ noteId, tagIds }) => {
     await notes().updateNoteProp({ noteId, ...given({ tagIds }) })
-    response.send(ResponseUtils.success(true))
+    return ResponseUtils.success(true)
   })
 
   /** The pages ask before they search inside a note; the search itself decides. */
-  static readonly isNoteHasKeyword = Required<'/list/isNoteHasKeyword'>(
-    ['noteId', 'keyword'],
-    async (_request, response) => {
-      response.send(ResponseUtils.success(true))
-    },
+  static readonly isNoteHasKeyword = Answers<'/list/isNoteHasKeyword'>(['noteId', 'keyword'], () =>
+    ResponseUtils.success(true),
   )
 
-  static readonly moveFolder = Required<'/list/move'>(['noteId', 'dir', 'dirName'], async (request, response) => {
-    const { noteId, dir, dirName } = params(request)
+  static readonly moveFolder = Answers<'/list/move'>(['noteId', 'dir', 'dirName'], async ({ noteId, dir, dirName }) => {
     await setProps(noteId, { dir: dir || '0', dirName: dirName || '默认' })
-    response.send(ResponseUtils.success(true))
+    return ResponseUtils.success(true)
   })
 
-  static readonly getNoteById = Required<'/list/getById'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(notes().getNoteByNoteId(params(request).noteId)))
-  })
+  static readonly getNoteById = Answers<'/list/getById'>(['noteId'], ({ noteId }) =>
+    ResponseUtils.success(notes().getNoteByNoteId(noteId)),
+  )
 
-  static readonly renameNote = Required<'/list/renameNote'>([], async (request, response) => {
-    const { noteId, noteName } = params(request)
-    response.send(ResponseUtils.success(await setNow(noteId, given({ noteName }))))
-  })
+  static readonly renameNote = Answers<'/list/renameNote'>([], async ({ noteId, noteName }) =>
+    ResponseUtils.success(await setNow(noteId, given({ noteName }))),
+  )
 
-  static readonly updateNoteSort = Required<'/list/updateNoteSort'>(
+  static readonly updateNoteSort = Answers<'/list/updateNoteSort'>(
     ['noteId', 'dragEndIdx'],
-    async (request, response) => {
-      const { noteId, dragEndIdx, dir } = params(request)
+    async ({ noteId, dragEndIdx, dir }) => {
       await notes().updateSortById(noteId, Number(dragEndIdx), dir)
-      response.send(ResponseUtils.success(true))
+      return ResponseUtils.success(true)
     },
   )
 
-  static readonly updateNoteViewMode = Required<'/list/updateNoteViewMode'>(
+  static readonly updateNoteViewMode = Answers<'/list/updateNoteViewMode'>(
     ['noteId', 'mode'],
-    async (request, response) => {
-      const { noteId, mode, type } = params(request)
+    async ({ noteId, mode, type }) => {
       const viewType = type === undefined ? {} : { viewType: Number(type) }
       await notes().updateNote({ noteId: getRealId(noteId), viewMode: Number(mode), ...viewType })
-      response.send(ResponseUtils.success(true))
+      return ResponseUtils.success(true)
     },
   )
 }

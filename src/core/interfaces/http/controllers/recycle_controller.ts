@@ -2,7 +2,7 @@ import { DirService } from '../../../domains/note/service/dir_service.ts'
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
 import { inTimeSlices } from '../../../domains/note/shared/time_slices.ts'
 import { answerRecords } from '../common/record_answer.ts'
-import { Required, params } from '../common/required.ts'
+import { Answers, Required } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const notes = () => NoteListService.getInstance()
@@ -12,29 +12,29 @@ export class RecycleController {
     await answerRecords(response, notes().getRecycleList())
   })
 
-  static readonly recycleNote = Required<'/recycle/recycleNote'>(['noteId'], async (request, response) => {
-    await inTimeSlices(splitIds(params(request).noteId), (noteId) => notes().recycleNote(noteId))
-    response.send(ResponseUtils.success(undefined, '删除成功'))
+  static readonly recycleNote = Answers<'/recycle/recycleNote'>(['noteId'], async ({ noteId: ids }) => {
+    await inTimeSlices(splitIds(ids), (noteId) => notes().recycleNote(noteId))
+    return ResponseUtils.success(undefined, '删除成功')
   })
 
-  static readonly recoverNote = Required<'/recycle/recoverNote'>(['noteId'], async (request, response) => {
+  static readonly recoverNote = Answers<'/recycle/recoverNote'>(['noteId'], async ({ noteId: ids }) => {
     const failures: unknown[] = []
-    await inTimeSlices(splitIds(params(request).noteId), (noteId) =>
+    await inTimeSlices(splitIds(ids), (noteId) =>
       Promise.all([notes().recoverNote(noteId), DirService.getInstance().recoverDir(noteId)]).catch((error: unknown) =>
         failures.push(error),
       ),
     )
     if (failures.length) throw failures[0]
-    response.send(ResponseUtils.success(true))
+    return ResponseUtils.success(true)
   })
 
-  static readonly removeNote = Required<'/recycle/removeNote'>(['noteId'], async (request, response) => {
-    await notes().removeNotes(splitIds(params(request).noteId))
-    response.send(ResponseUtils.success(undefined))
+  static readonly removeNote = Answers<'/recycle/removeNote'>(['noteId'], async ({ noteId }) => {
+    await notes().removeNotes(splitIds(noteId))
+    return ResponseUtils.success(undefined)
   })
 
-  static readonly removeAllNote = Required<'/recycle/removeAllNote'>([], async (_request, response) => {
+  static readonly removeAllNote = Answers<'/recycle/removeAllNote'>([], async () => {
     await notes().removeAllNote()
-    response.send(ResponseUtils.success(undefined))
+    return ResponseUtils.success(undefined)
   })
 }

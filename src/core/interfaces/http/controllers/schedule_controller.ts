@@ -4,7 +4,7 @@ import { ResultUtils } from '../../../../base/result.ts'
 import { ScheduleService } from '../../../domains/schedule/service/schedule_service.ts'
 import { followTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { readEventChange } from './event_change_reader.ts'
-import { Required, type RouteHandler, params } from '../common/required.ts'
+import { Answers, type RouteHandler, answering } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -13,68 +13,60 @@ const schedules = () => ScheduleService.getInstance()
 
 /** The events of the calendar. What the service says, a record or a text, is the answer's data. */
 export class ScheduleController {
-  static readonly applyChange = Required<'/schedule/applyChange'>(['changeJson'], async (request, response) => {
-    const result = await schedules().applyChange(readEventChange(params(request).changeJson))
+  static readonly applyChange = Answers<'/schedule/applyChange'>(['changeJson'], async ({ changeJson }) => {
+    const result = await schedules().applyChange(readEventChange(changeJson))
     const answer = ResultUtils.isSuccess(result)
       ? ResponseUtils.success(result.data)
       : ResponseUtils.error(ResponseUtils.CODE_ERROR, result.msg)
-    response.send(answer)
+    return answer
   })
 
-  static readonly getScheduleList: RouteHandler<'/schedule/getScheduleList'> = async (_request, response) => {
-    response.send(ResponseUtils.success(schedules().getAllSchedule()))
-  }
+  static readonly getScheduleList = answering<'/schedule/getScheduleList'>(() =>
+    ResponseUtils.success(schedules().getAllSchedule()),
+  )
 
-  static readonly createSchedule: RouteHandler<'/schedule/createSchedule'> = async (request, response) => {
-    const fields = scheduleFields(params(request))
-    response.send(ResponseUtils.success(await schedules().createScheduleLocal(fields)))
-  }
+  static readonly createSchedule = answering<'/schedule/createSchedule'>(async (sent) => {
+    const fields = scheduleFields(sent)
+    return ResponseUtils.success(await schedules().createScheduleLocal(fields))
+  })
 
-  static readonly updateSchedule: RouteHandler<'/schedule/updateSchedule'> = async (request, response) => {
-    const sent: Fields = params(request)
+  static readonly updateSchedule = answering<'/schedule/updateSchedule'>(async (sent) => {
     const fields = scheduleFields(sent)
     const change = { ...fields, id: fields.id || Date.now(), extInfo: fields.extInfo || '' }
     if (change.repeatDays) Object.assign(change, absentAsNull(sent, ['repeatStartTime', 'repeatEndTime']))
-    response.send(ResponseUtils.success(await schedules().updateSchedule(change)))
-  }
-
-  static readonly deleteSchedule = Required<'/schedule/deleteSchedule'>(['id'], async (request, response) => {
-    const { id, uuid } = params(request)
-    response.send(ResponseUtils.success(await schedules().deleteScheduleById(Number(id) || 0, uuid)))
+    return ResponseUtils.success(await schedules().updateSchedule(change))
   })
+
+  static readonly deleteSchedule = Answers<'/schedule/deleteSchedule'>(['id'], async ({ id, uuid }) =>
+    ResponseUtils.success(await schedules().deleteScheduleById(Number(id) || 0, uuid)),
+  )
 
   static readonly daySchedule = ofDay<'/schedule/daySchedule'>((day) => schedules().getDaySchedule(day))
   static readonly dayAllSchedule = ofDay<'/schedule/dayAllSchedule'>((day) => schedules().getDayAll(day))
 
-  static readonly needRemindSchedule = Required<'/schedule/needRemindSchedule'>(
+  static readonly needRemindSchedule = Answers<'/schedule/needRemindSchedule'>(
     ['day', 'HMTimer'],
-    async (request, response) => {
-      const { day, HMTimer, timeZone = '' } = params(request)
+    ({ day, HMTimer, timeZone = '' }) => {
       followTimeZone(timeZone)
-      response.send(ResponseUtils.success(schedules().getNeedRemindSchedule(day, HMTimer)))
+      return ResponseUtils.success(schedules().getNeedRemindSchedule(day, HMTimer))
     },
   )
 
-  static readonly getScheduleDate: RouteHandler<'/schedule/getScheduleDate'> = async (_request, response) => {
-    response.send(ResponseUtils.success(schedules().getScheduleDate()))
-  }
+  static readonly getScheduleDate = answering<'/schedule/getScheduleDate'>(() =>
+    ResponseUtils.success(schedules().getScheduleDate()),
+  )
 
-  static readonly getScheduleAllByRange = Required<'/schedule/getScheduleAllByRange'>(
+  static readonly getScheduleAllByRange = Answers<'/schedule/getScheduleAllByRange'>(
     ['startDay', 'endDay'],
-    async (request, response) => {
-      const { startDay, endDay } = params(request)
-      response.send(ResponseUtils.success(schedules().getScheduleAllByRange(Number(startDay), Number(endDay))))
-    },
+    ({ startDay, endDay }) =>
+      ResponseUtils.success(schedules().getScheduleAllByRange(Number(startDay), Number(endDay))),
   )
 }
 
 function ofDay<R extends CoreRoute & ('/schedule/daySchedule' | '/schedule/dayAllSchedule')>(
   find: (day: string) => ScheduleRecord[],
 ): RouteHandler<R> {
-  return Required<R>(['day'], async (request, response) => {
-    const { day } = params(request) as { day: string }
-    response.send(ResponseUtils.success(find(day)) as Parameters<typeof response.send>[0])
-  })
+  return Answers<R>(['day'], (sent) => ResponseUtils.success(find((sent as { day: string }).day)))
 }
 
 const NUMBERS = ['id', 'startTime', 'endTime', 'advanceTime', 'startDay', 'endDay', 'allDayAdvTime']

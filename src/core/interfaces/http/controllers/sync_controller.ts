@@ -7,7 +7,7 @@ import { SyncManager } from '../../../domains/sync/sync_manager.ts'
 import { hasUnsentChanges } from '../../../domains/sync/unsent_changes.ts'
 import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { Required, type RouteHandler, params } from '../common/required.ts'
+import { Answers, answering } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 /** The longest time that a page waits for a push which it did not ask the user about. */
@@ -17,106 +17,93 @@ const sync = () => SyncManager.whileSignedIn()
 
 /** Starts the sync of single items, and tells how the sync stands. */
 export class SyncController {
-  static readonly status: RouteHandler<'/sync/status'> = async (_request, response) => {
-    response.send(ResponseUtils.success(sync().getStatus()))
-  }
+  static readonly status = answering<'/sync/status'>(() => ResponseUtils.success(sync().getStatus()))
 
-  static readonly hasUnsentChanges: RouteHandler<'/sync/hasUnsentChanges'> = async (_request, response) => {
-    response.send(ResponseUtils.success(hasUnsentChanges()))
-  }
-
-  static readonly pushOneNote = Required<'/sync/pushOneNote'>(['noteId'], async (request, response) => {
-    const { noteId, silent } = params(request)
-    const record = NoteListService.getInstance().getNoteByNoteId(noteId)
-    const push: Promise<Result | true> = record ? sync().pushOneNote(record) : Promise.resolve(true)
-    response.send(ResponseUtils.success(await (silent === '1' ? waitSilentPushResult(noteId, push) : push)))
-  })
-
-  static readonly downloadNote = Required<'/sync/downloadNote'>(['noteId', 'noteType'], async (request, response) => {
-    const { noteId, noteType } = params(request)
-    response.send(ResponseUtils.success(await sync().downloadNote(noteType, noteId)))
-  })
-
-  static readonly downloadNoteAttachments = Required<'/sync/downloadNoteAttachments'>(
-    ['noteId', 'noteType'],
-    async (request, response) => {
-      const { noteId, noteType } = params(request)
-      response.send(ResponseUtils.success(await sync().downloadNoteAll(noteType, noteId)))
-    },
+  static readonly hasUnsentChanges = answering<'/sync/hasUnsentChanges'>(() =>
+    ResponseUtils.success(hasUnsentChanges()),
   )
 
-  static readonly shareNote = Required<'/sync/shareNote'>(['noteId'], async (request, response) => {
-    const { noteId, ...options } = params(request)
+  static readonly pushOneNote = Answers<'/sync/pushOneNote'>(['noteId'], async ({ noteId, silent }) => {
+    const record = NoteListService.getInstance().getNoteByNoteId(noteId)
+    const push: Promise<Result | true> = record ? sync().pushOneNote(record) : Promise.resolve(true)
+    return ResponseUtils.success(await (silent === '1' ? waitSilentPushResult(noteId, push) : push))
+  })
+
+  static readonly downloadNote = Answers<'/sync/downloadNote'>(['noteId', 'noteType'], async ({ noteId, noteType }) =>
+    ResponseUtils.success(await sync().downloadNote(noteType, noteId)),
+  )
+
+  static readonly downloadNoteAttachments = Answers<'/sync/downloadNoteAttachments'>(
+    ['noteId', 'noteType'],
+    async ({ noteId, noteType }) => ResponseUtils.success(await sync().downloadNoteAll(noteType, noteId)),
+  )
+
+  static readonly shareNote = Answers<'/sync/shareNote'>(['noteId'], async ({ noteId, ...options }) => {
     const share = await shareNote(noteId, options)
-    response.send(
-      ResultUtils.isSuccess(share)
-        ? ResponseUtils.success(share.data)
-        : ResponseUtils.error(ResponseUtils.CODE_ERROR, share.msg),
-    )
+    return ResultUtils.isSuccess(share)
+      ? ResponseUtils.success(share.data)
+      : ResponseUtils.error(ResponseUtils.CODE_ERROR, share.msg)
   })
 
-  static readonly markNoteResErr = Required<'/sync/markNoteResErr'>(['noteId'], async (request, response) => {
-    const { noteId } = params(request)
+  static readonly markNoteResErr = Answers<'/sync/markNoteResErr'>(['noteId'], async ({ noteId }) => {
     await sync().markNoteResErr(noteId)
-    response.send(ResponseUtils.success(noteId))
+    return ResponseUtils.success(noteId)
   })
 
-  static readonly marMixNoteAudioErr = Required<'/sync/marMixNoteAudioErr'>(['noteId'], async (request, response) => {
-    const { noteId } = params(request)
+  static readonly marMixNoteAudioErr = Answers<'/sync/marMixNoteAudioErr'>(['noteId'], ({ noteId }) => {
     sync()
       .marMixNoteAudioErr(noteId)
       .catch((error: unknown) => LOG_ERR('[sync] audio not fetched again', noteId, error))
-    response.send(ResponseUtils.success(noteId))
+    return ResponseUtils.success(noteId)
   })
 
-  static readonly syncThings: RouteHandler<'/sync/syncThings'> = async (_request, response) => {
+  static readonly syncThings = answering<'/sync/syncThings'>(() => {
     inBackground('things', sync().syncAllThings())
-    response.send(ResponseUtils.success(true))
-  }
+    return ResponseUtils.success(true)
+  })
 
-  static readonly pushOneThings = Required<'/sync/pushOneThings'>(['id'], async (request, response) => {
-    const { id } = params(request)
+  static readonly pushOneThings = Answers<'/sync/pushOneThings'>(['id'], async ({ id }) => {
     const things = ThingsService.getInstance()
     const isHere = things.getById(id) || ResultUtils.isSuccess(await sync().syncAllThings())
     const thing = things.getById(id)
     const refusal = isHere ? thing && (await refusalOf(sync().pushOneThings(thing))) : ResponseUtils.error()
-    response.send(refusal ?? ResponseUtils.success(things.getById(id) ?? true))
+    return refusal ?? ResponseUtils.success(things.getById(id) ?? true)
   })
 
-  static readonly pushOneThingsDir: RouteHandler<'/sync/pushOneThingsDir'> = async (_request, response) => {
-    response.send((await refusalOf(sync().pushOneThingsDir())) ?? ResponseUtils.success(true))
-  }
+  static readonly pushOneThingsDir = answering<'/sync/pushOneThingsDir'>(
+    async () => (await refusalOf(sync().pushOneThingsDir())) ?? ResponseUtils.success(true),
+  )
 
-  static readonly syncBook: RouteHandler<'/sync/syncBook'> = async (_request, response) => {
+  static readonly syncBook = answering<'/sync/syncBook'>(() => {
     inBackground('book', sync().syncAllBook(false, true))
-    response.send(ResponseUtils.success(true))
-  }
+    return ResponseUtils.success(true)
+  })
 
-  static readonly pushOneBook = Required<'/sync/pushOneBook'>(['localId'], async (request, response) => {
+  static readonly pushOneBook = Answers<'/sync/pushOneBook'>(['localId'], async ({ localId: ids }) => {
     const books = BookService.getInstance()
     const found: string[] = []
-    for (const localId of params(request).localId.split(',')) {
+    for (const localId of ids.split(',')) {
       const book = books.getById(localId)
       if (!book) continue
       found.push(localId)
       await sync().pushOneBook(book)
     }
-    response.send(ResponseUtils.success(found.flatMap((localId) => books.getById(localId) ?? [])))
+    return ResponseUtils.success(found.flatMap((localId) => books.getById(localId) ?? []))
   })
 
-  static readonly pushOneBookDir: RouteHandler<'/sync/pushOneBookDir'> = async (_request, response) => {
+  static readonly pushOneBookDir = answering<'/sync/pushOneBookDir'>(async () => {
     await sync().pushOneBookDir()
-    response.send(ResponseUtils.success(true))
-  }
+    return ResponseUtils.success(true)
+  })
 
-  static readonly syncSchedule: RouteHandler<'/sync/syncSchedule'> = async (_request, response) => {
+  static readonly syncSchedule = answering<'/sync/syncSchedule'>(() => {
     inBackground('calendar', sync().syncEvents())
-    response.send(ResponseUtils.success(true))
-  }
+    return ResponseUtils.success(true)
+  })
 
-  static readonly pushOneSchedule = Required<'/sync/pushOneSchedule'>(['day'], async (request, response) => {
-    inBackground('calendar', sync().pushOneSchedule(params(request).day))
-    response.send(ResponseUtils.success(true))
+  static readonly pushOneSchedule = Answers<'/sync/pushOneSchedule'>(['day'], ({ day }) => {
+    inBackground('calendar', sync().pushOneSchedule(day))
+    return ResponseUtils.success(true)
   })
 }
 

@@ -1,7 +1,7 @@
 import { isRecord } from '../../../../base/is_record.ts'
 import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { Required, type RouteHandler, params } from '../common/required.ts'
+import { Answers, answering } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const things = () => ThingsService.getInstance()
@@ -14,29 +14,24 @@ const MISSING = '任务不存在'
 
 /** To-dos. Most routes take several ids joined by ",". */
 export class ThingsController {
-  static readonly list: RouteHandler<'/things/list'> = async (request, response) => {
-    const { localId, orderBy = 'createTime', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(things().getAllThings(localId, orderBy, order)))
-  }
+  static readonly list = answering<'/things/list'>(({ localId, orderBy = 'createTime', order = 'desc' }) =>
+    ResponseUtils.success(things().getAllThings(localId, orderBy, order)),
+  )
 
-  static readonly listAll: RouteHandler<'/things/listAll'> = async (request, response) => {
-    const { localId, orderBy = 'createTime', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(things().getAll(localId, orderBy, order)))
-  }
+  static readonly listAll = answering<'/things/listAll'>(({ localId, orderBy = 'createTime', order = 'desc' }) =>
+    ResponseUtils.success(things().getAll(localId, orderBy, order)),
+  )
 
-  static readonly todayList: RouteHandler<'/things/todayList'> = async (request, response) => {
-    const { localId, orderBy = 'createTime', order = 'desc' } = params(request)
-    response.send(ResponseUtils.success(things().getTodayThings(localId, orderBy, order)))
-  }
+  static readonly todayList = answering<'/things/todayList'>(({ localId, orderBy = 'createTime', order = 'desc' }) =>
+    ResponseUtils.success(things().getTodayThings(localId, orderBy, order)),
+  )
 
-  static readonly add = Required<'/things/add'>(['title'], async (request, response) => {
-    const sent = params(request)
+  static readonly add = Answers<'/things/add'>(['title'], async (sent) => {
     if (sent.id && things().getById(sent.id)) {
       // A line that was deleted comes back: what is not sent stays, and so does where the to-do was made.
       const { fromNote: _fromNote, ...fields } = sent
       await things().updateById(sent.id, { ...fields, delFlag: 0 })
-      response.send(ResponseUtils.success(sent.id))
-      return
+      return ResponseUtils.success(sent.id)
     }
     const id = await things().addThings(
       sent.title,
@@ -51,80 +46,68 @@ export class ThingsController {
       String(sent.hasScheduleTime) === 'true',
       String(sent.configTime) === 'true',
     )
-    response.send(ResponseUtils.success(id))
+    return ResponseUtils.success(id)
   })
 
-  static readonly update = Required<'/things/update'>(['id', 'title'], async (request, response) => {
-    const { id, title } = params(request)
+  static readonly update = Answers<'/things/update'>(['id', 'title'], async ({ id, title }) => {
     await things().updateThings(id, title)
-    response.send(outcomeFor(id))
+    return outcomeFor(id)
   })
 
-  static readonly updateThings = Required<'/things/updateThings'>(['id'], async (request, response) => {
-    const fields = params(request)
+  static readonly updateThings = Answers<'/things/updateThings'>(['id'], async (fields) => {
     await things().updateById(String(fields.id), fields)
-    response.send(outcomeFor(String(fields.id)))
+    return outcomeFor(String(fields.id))
   })
 
-  static readonly batchUpdateThings = Required<'/things/batchUpdateThings'>(['json'], async (request, response) => {
+  static readonly batchUpdateThings = Answers<'/things/batchUpdateThings'>(['json'], async ({ json }) => {
     try {
-      const list: unknown = JSON.parse(params(request).json)
+      const list: unknown = JSON.parse(json)
       const changes = Object.values(Object(list) as object).filter(isChange)
       await Promise.all(changes.map((change) => things().updateById(change.id, change)))
       const data = missingOf(changes.map(({ id }) => id))
-      response.send(data.length ? { code: 404, msg: MISSING, data } : done)
+      return data.length ? { code: 404, msg: MISSING, data } : done
     } catch (error) {
       LOG_ERR('[things] batch broken off', error)
-      response.send(ResponseUtils.error())
+      return ResponseUtils.error()
     }
   })
 
-  static readonly setIsTop = Required<'/things/setIsTop'>(['id', 'isTop'], async (request, response) => {
-    const { id, isTop } = params(request)
+  static readonly setIsTop = Answers<'/things/setIsTop'>(['id', 'isTop'], async ({ id, isTop }) => {
     await things().setIsTop(id, Number(isTop) || 0)
-    response.send(outcomeFor(id))
+    return outcomeFor(id)
   })
 
-  static readonly setIsDel = Required<'/things/setIsDel'>(['id'], async (request, response) => {
-    await things().setIsDel(params(request).id)
-    response.send(done)
+  static readonly setIsDel = Answers<'/things/setIsDel'>(['id'], async ({ id }) => {
+    await things().setIsDel(id)
+    return done
   })
 
-  static readonly setIsDone = Required<'/things/setIsDone'>(['id'], async (request, response) => {
-    const { id, isDone = 1 } = params(request)
+  static readonly setIsDone = Answers<'/things/setIsDone'>(['id'], async ({ id, isDone = 1 }) => {
     await things().setIsDone(id, Number.isNaN(Number(isDone)) ? 1 : Number(isDone))
-    response.send(outcomeFor(id))
+    return outcomeFor(id)
   })
 
-  static readonly moveFolder = Required<'/things/moveFolder'>(['id', 'localId'], async (request, response) => {
-    const { id, localId } = params(request)
+  static readonly moveFolder = Answers<'/things/moveFolder'>(['id', 'localId'], async ({ id, localId }) => {
     await things().updateDirId(id, localId)
-    response.send(things().getById(id) ? ResponseUtils.success(true) : ResponseUtils.error(404, MISSING))
+    return things().getById(id) ? ResponseUtils.success(true) : ResponseUtils.error(404, MISSING)
   })
 
-  static readonly getNeedRemindThing = Required<'/things/getNeedRemindThing'>(
-    ['day', 'HMTimer'],
-    async (request, response) => {
-      const { day, HMTimer } = params(request)
-      response.send(ResponseUtils.success(things().getNeedRemindThing(day, HMTimer)))
-    },
+  static readonly getNeedRemindThing = Answers<'/things/getNeedRemindThing'>(['day', 'HMTimer'], ({ day, HMTimer }) =>
+    ResponseUtils.success(things().getNeedRemindThing(day, HMTimer)),
   )
 
-  static readonly getThingAllByRange = Required<'/things/getThingAllByRange'>(
+  static readonly getThingAllByRange = Answers<'/things/getThingAllByRange'>(
     ['startDay', 'endDay'],
-    async (request, response) => {
-      const { startDay, endDay } = params(request)
-      response.send(ResponseUtils.success(things().getThingAllByRange(Number(startDay), Number(endDay))))
-    },
+    ({ startDay, endDay }) => ResponseUtils.success(things().getThingAllByRange(Number(startDay), Number(endDay))),
   )
 
-  static readonly getDayAll = Required<'/things/getDayAll'>(['day'], async (request, response) => {
-    response.send(ResponseUtils.success(things().getDayAll(params(request).day)))
-  })
+  static readonly getDayAll = Answers<'/things/getDayAll'>(['day'], ({ day }) =>
+    ResponseUtils.success(things().getDayAll(day)),
+  )
 
-  static readonly getTheDayAll = Required<'/things/getTheDayAll'>(['day'], async (request, response) => {
-    response.send(ResponseUtils.success(things().getTheDayAll(params(request).day)))
-  })
+  static readonly getTheDayAll = Answers<'/things/getTheDayAll'>(['day'], ({ day }) =>
+    ResponseUtils.success(things().getTheDayAll(day)),
+  )
 }
 
 const isChange = (entry: unknown): entry is { readonly id: string } =>
