@@ -1,13 +1,11 @@
 /** What the handlers of all features share: the check of parameters, and the envelope around result or failure. */
-import { setImmediate as nextTurn } from 'node:timers/promises'
-import { type RequestHandler, type Response, Router } from 'express'
+import { type RequestHandler, Router } from 'express'
 import type { CoreAnswer } from '../../base/core_routes.ts'
 import type { OpenModelRoute } from '../../base/open_model_routes.ts'
 import type { DirResult } from '../domains/note/service/dir_service.ts'
 import { checkParams, requestFields } from '../interfaces/http/common/required.ts'
+import { answerRecords } from '../interfaces/http/common/record_answer.ts'
 import { ResponseUtils } from '../interfaces/http/common/response_utils.ts'
-
-const ITEMS_PER_STEP = 1000
 
 /** Query and body as one record. */
 export type OpenModelParams = Readonly<Record<string, unknown>>
@@ -48,23 +46,14 @@ export function serve(handler: OpenModelHandler, required: OpenModelRoute['requi
     try {
       const refusal = checkParams(request, required)
       if (refusal) throw new Error(refusal)
-      await send(response, await handler(requestFields(request), request.body))
+      const answer = await handler(requestFields(request), request.body)
+      if (Array.isArray(answer.data))
+        await answerRecords(response, answer.data, (item) => Buffer.from(JSON.stringify(item)))
+      else response.send(answer)
     } catch (error) {
-      response.send(toError(error))
+      if (!response.headersSent) response.send(toError(error))
     }
   }
-}
-
-/** A long list goes out in steps: serialising all notes of a large account at once would hold the core. */
-async function send(response: Response, answer: CoreAnswer): Promise<void> {
-  const { data, ...head } = answer
-  if (!Array.isArray(data) || data.length <= ITEMS_PER_STEP) return void response.send(answer)
-  response.type('json').write(`${JSON.stringify(head).slice(0, -1)},"data":[`)
-  for (let from = 0; from < data.length; from += ITEMS_PER_STEP) {
-    await nextTurn()
-    response.write((from ? ',' : '') + JSON.stringify(data.slice(from, from + ITEMS_PER_STEP)).slice(1, -1))
-  }
-  response.end(']}')
 }
 
 /** A refusal of a folder store is thrown with its text. */
