@@ -232,7 +232,7 @@ test('of a repeating event one day is cancelled, and the whole series only when 
   const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
   expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
     [[`删除 2033 年 3 月 9 日的日程「晨泳」？\n其他各次保留（${rule}）。`, undefined]],
-    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 2 日。`,
+    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}）。`,
     ['2033-03-02', '2033-03-16', '2033-03-23'],
   ])
 })

@@ -2,8 +2,8 @@
 import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { nextDayOf, occurrenceOn, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
-import { endOfDay, localDay, shiftDay } from '../../../../base/utils/local_days.ts'
+import { occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
+import { endOfDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
@@ -171,7 +171,7 @@ export const SCHEDULE_TOOLS = {
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
       const name = nameOf(item)
       const replyText = occurrenceDay
-        ? `已删除 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）${nextText(item, occurrenceDay)}。`
+        ? `已删除 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）。`
         : `已删除${KINDS[target.type].word}${name}${isSeries ? '及其全部重复' : ''}`
       return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
     },
@@ -333,15 +333,6 @@ async function deletionQuestion(type: Kind, item: Record<string, unknown>, occur
   if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？\n删除后无法恢复。`
   const time = trimText(item.startTimeText ?? item.expireTimeText)
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
-}
-
-/** The next time from now on, which may come before the cancelled one. */
-function nextText(item: Record<string, unknown>, cancelled: string): string {
-  const series = toRecord(item)
-  const isOver = (day: string) => occurrenceOn(series, day).start <= Date.now()
-  let next = nextDayOf(series, shiftDay(localDay(Date.now()), -1))
-  while (next && (next === cancelled || isOver(next))) next = nextDayOf(series, next)
-  return next ? `，下一次是 ${dayText(next)}` : ''
 }
 
 /** What the rules of a series read. */
