@@ -50,15 +50,12 @@ async function lockDataFolder(endpoint: string): Promise<FileLock | undefined> {
   return undefined
 }
 
-/** Undefined when a daemon answers there. Two that both found a dead socket file would delete each other's new one. */
+/** Undefined when a daemon answers there. */
 async function openEndpoint(endpoint: string, daemon: CliDaemon): Promise<Server | undefined> {
-  const lock = process.platform === 'win32' ? undefined : await waitForLock(`${endpoint}.lock`)
   try {
     return await startCliDaemonControlServer(daemon.handle, endpoint)
   } catch (error) {
     if (fieldsOf(error)['code'] === 'EADDRINUSE') return undefined
     throw error
-  } finally {
-    lock?.release()
   }
 }
