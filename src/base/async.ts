@@ -28,12 +28,6 @@ export class KeyedQueue {
   }
 }
 
-/** Does the work at the first call only, and keeps its result. */
-export function once<Args extends unknown[], T>(work: (...args: Args) => T): (...args: Args) => T {
-  let done: { readonly result: T } | undefined
-  return (...args) => (done ??= { result: work(...args) }).result
-}
-
 /** Does the work at the first call and keeps its result. After a failure the next call tries again. */
 export function onceDone<T>(work: () => Promise<T>): () => Promise<T> {
   let result: Promise<T> | undefined

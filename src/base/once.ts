@@ -1,5 +1,5 @@
-/** Makes the value when it is first asked for, and keeps it. */
-export function once<T extends object>(make: () => T): () => T {
-  let made: T | undefined
-  return () => (made ??= make())
+/** Does the work at the first call only, and keeps its result. */
+export function once<Args extends unknown[], T>(work: (...args: Args) => T): (...args: Args) => T {
+  let done: { readonly result: T } | undefined
+  return (...args) => (done ??= { result: work(...args) }).result
 }

@@ -12,6 +12,7 @@ import { CORE_MEMORY, CORE_NODE_OPTIONS, DATA_IN_USE_EXIT } from '../../base/nod
 import { logger } from '../../base/node/logger.ts'
 import { saveOpenModelPort } from '../../base/node/open_model_config.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
+import { once } from '../../base/once.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
 import { endChild } from './end_child.ts'
@@ -45,7 +46,7 @@ const startChild: StartChild = (script, args, env) =>
 
 /** Starts, wires and stops the core, the process that holds the user's data. */
 export class NoteServer {
-  private static instance?: NoteServer
+  static readonly getInstance = once(() => new NoteServer())
 
   private port: number
   private running = false
@@ -66,10 +67,6 @@ export class NoteServer {
   private readonly leaving = new Map<string, Promise<void>>()
   private readonly folders: AppFolders
   private readonly startChild: StartChild
-
-  static getInstance(): NoteServer {
-    return (this.instance ??= new NoteServer())
-  }
 
   constructor(folders = appFolders(), start = startChild) {
     this.folders = folders

@@ -1,4 +1,4 @@
-import { once } from '../../base/async.ts'
+import { once } from '../../base/once.ts'
 import type { Shell } from '../shell/shell.ts'
 
 /** The main process's own requests, which take the way out that the user has set for the pages. */

@@ -1,8 +1,8 @@
-import { once } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
 import { type GenRichRequest, MIXTURE_ARRANGEMENT } from '../../../base/note_generation.ts'
+import { once } from '../../../base/once.ts'
 import { cancelOcrTask, mixtureOcrToNote, organizeAndSaveContent } from './gen_mixture_helper.ts'
 import {
   complexDSToRich,

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+import { EventEmitter } from 'node:events'
 import { rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { KeyedQueue } from '../../../base/async.ts'
@@ -11,6 +11,7 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
 import { FileUtils } from '../../../base/node/file_utils.ts'
 import { startInstaller } from '../../../base/node/start_installer.ts'
+import { once } from '../../../base/once.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { FileDownloadManager } from './file_download_manager.ts'
 
@@ -18,11 +19,7 @@ type Send = <K extends 'app_updater' | 'quit-app'>(event: K, data: CoreEvents[K]
 
 /** Fetches the installer of a newer version and starts it. Nothing runs that is not the published package. */
 export class AppUpdater {
-  private static instance?: AppUpdater
-
-  static getInstance(): AppUpdater {
-    return (this.instance ??= new AppUpdater())
-  }
+  static readonly getInstance = once(() => new AppUpdater())
 
   private readonly send: Send
   private readonly downloads: FileDownloadManager
@@ -123,6 +120,6 @@ export class AppUpdater {
 const md5Of = (onLine?: PublishedPackage): string => String(onLine?.packageMd5 ?? '').toUpperCase()
 
 async function openPackage(path: string): Promise<void> {
-  const [code] = (await once(spawn('open', [path], { stdio: 'ignore' }), 'exit')) as [number | null]
+  const [code] = (await EventEmitter.once(spawn('open', [path], { stdio: 'ignore' }), 'exit')) as [number | null]
   if (code !== 0) throw new Error(`open ended with ${code}`)
 }

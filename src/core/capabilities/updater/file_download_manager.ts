@@ -1,12 +1,9 @@
+import { once } from '../../../base/once.ts'
 import { FileDownloader } from './file_downloader.ts'
 
 /** One download at a time, in the order of their calls. */
 export class FileDownloadManager {
-  private static instance?: FileDownloadManager
-
-  static getInstance(): FileDownloadManager {
-    return (this.instance ??= new FileDownloadManager())
-  }
+  static readonly getInstance = once(() => new FileDownloadManager())
 
   private waiting: FileDownloader[] = []
   private running: FileDownloader | undefined

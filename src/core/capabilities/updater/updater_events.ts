@@ -1,5 +1,5 @@
-import { once } from '../../../base/async.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/once.ts'
 import { LOG_INF } from '../../platform/logging/core_log.ts'
 import { AppUpdater } from './app_updater.ts'
 

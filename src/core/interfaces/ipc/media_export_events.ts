@@ -1,6 +1,6 @@
-import { once } from '../../../base/async.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { writeWholeFile } from '../../../base/node/whole_file.ts'
+import { once } from '../../../base/once.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
 /** What the pages' hidden canvases have drawn, for the files that their jobs named. */

@@ -1,5 +1,5 @@
-import { once } from '../../../base/async.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/once.ts'
 import { shutdownMentraVidiRuntime } from '../../capabilities/opencode/assistant_stop.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 

@@ -1,6 +1,6 @@
-import { once } from '../../../base/async.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { NoteChangedEvent } from '../../../base/model/note_model.ts'
+import { once } from '../../../base/once.ts'
 import { subscribeNoteChanged } from '../../domains/note/events/note_changed.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'

@@ -1,6 +1,6 @@
-import { once } from '../../../base/async.ts'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/once.ts'
 import { releaseNoteHistoryRuntime } from '../../domains/note/history/runtime.ts'
 import { isAutoDownloadOn } from '../../domains/sync/auto_download.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'

@@ -1,6 +1,6 @@
-import { once } from '../../../base/async.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { PrintAnswer } from '../../../base/note_export/print_jobs.ts'
+import { once } from '../../../base/once.ts'
 import { removePrintedPages } from '../../domains/note/export/printed_pages/page_template.ts'
 
 /** What the main process and its pages have drawn for an export; the pages hear of it as of any other export. */

@@ -1,5 +1,5 @@
-import { once } from '../../../base/async.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/once.ts'
 import { initProxyInfo } from '../../platform/runtime/proxy_context.ts'
 
 /** The user has changed the proxy: the next cloud call uses the new one. */

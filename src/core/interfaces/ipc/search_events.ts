@@ -1,6 +1,7 @@
-import { KeyedQueue, once } from '../../../base/async.ts'
+import { KeyedQueue } from '../../../base/async.ts'
 import { IPC_EVENT, type SearchResultPage } from '../../../base/core_events.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { once } from '../../../base/once.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import {
   BookSearchHelper,

@@ -1,5 +1,5 @@
-import { once } from '../../../../base/async.ts'
 import { type IPCServer, ipcServer } from '../../../../base/ipc/ipc_server.ts'
+import { once } from '../../../../base/once.ts'
 import { FileDownloadManager, FileUploadManager } from './transfer_managers.ts'
 
 /** The transfers that the core runs for pages: the cloud drive's, the avatar, the feedback's log. */
