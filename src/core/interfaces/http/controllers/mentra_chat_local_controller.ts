@@ -13,30 +13,30 @@ type Fields = Record<string, unknown> & { readonly userId: string }
 const store = () => MentraChatLocalDao.getInstance()
 
 export const MentraChatLocalController: HandlersBelow<'/mentra-chat-local'> = {
-  '/current-user': answer(async ({ userId }) => ({ userId })),
-  '/list-summaries': answer(({ userId }) => store().listChatSummaries(userId)),
-  '/list-summaries-page': answer((fields) => store().listChatSummariesPage(fields)),
-  '/list-pending-delete': answer(({ userId }) => store().listPendingDeleteChatSummaries(userId)),
-  '/get-detail': answer(async ({ userId, chatId }) => (await store().getChatDetail(userId, chatId)) ?? null),
-  '/replace-summaries': answer(({ userId, sessions }) =>
+  'current-user': answer(async ({ userId }) => ({ userId })),
+  'list-summaries': answer(({ userId }) => store().listChatSummaries(userId)),
+  'list-summaries-page': answer((fields) => store().listChatSummariesPage(fields)),
+  'list-pending-delete': answer(({ userId }) => store().listPendingDeleteChatSummaries(userId)),
+  'get-detail': answer(async ({ userId, chatId }) => (await store().getChatDetail(userId, chatId)) ?? null),
+  'replace-summaries': answer(({ userId, sessions }) =>
     done(store().replaceChatSummaries({ userId, sessions: list(sessions) })),
   ),
-  '/save-message': answer(({ userId, chatId, chatName, syncTime, message }) =>
+  'save-message': answer(({ userId, chatId, chatName, syncTime, message }) =>
     done(store().saveChatMessage({ userId, chatId, chatName, syncTime, message: parseIfJson(message) })),
   ),
-  '/update-message-attachments': answer((fields) =>
+  'update-message-attachments': answer((fields) =>
     store().updateMessageAttachments({ ...fields, attachments: list(fields.attachments) }),
   ),
-  '/replace-detail': answer((fields) =>
+  'replace-detail': answer((fields) =>
     done(
       store().replaceChatDetail({ ...fields, localAction: fields.localAction ?? 0, messages: list(fields.messages) }),
     ),
   ),
-  '/save-meta': answer((fields) => done(store().upsertChatMeta(fields))),
-  '/mark-delete-status': answer((fields) =>
+  'save-meta': answer((fields) => done(store().upsertChatMeta(fields))),
+  'mark-delete-status': answer((fields) =>
     done(store().markChatsDeleteStatus({ ...fields, chatIds: list(fields.chatIds) })),
   ),
-  '/remove-chats': answer(({ userId, chatIds }) => done(store().removeChats({ userId, chatIds: list(chatIds) }))),
+  'remove-chats': answer(({ userId, chatIds }) => done(store().removeChats({ userId, chatIds: list(chatIds) }))),
 }
 
 /** Unlike `Required`, this traces no request: the bodies hold the user's words. */

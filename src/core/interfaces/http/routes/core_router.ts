@@ -2,9 +2,9 @@ import { type RequestHandler, Router } from 'express'
 import type { CoreRoute } from '../../../../base/core_routes.ts'
 import type { RouteHandler } from '../common/required.ts'
 
-/** The handlers of all routes below a prefix, each under the rest of its path. */
+/** The handlers of all routes below a prefix, each named as the rest of its path. Controllers are such tables. */
 export type HandlersBelow<Prefix extends string> = {
-  readonly [R in CoreRoute as R extends `${Prefix}/${infer Rest}` ? `/${Rest}` : never]: RouteHandler<R> | OnlyBy<R>
+  readonly [R in CoreRoute as R extends `${Prefix}/${infer Rest}` ? Rest : never]: RouteHandler<R> | OnlyBy<R>
 }
 
 type Method = 'get' | 'post'
@@ -26,8 +26,8 @@ export function coreRouter<Prefix extends string>(
 ): MountedRouter<Prefix> {
   const router = Router({ caseSensitive: true })
   for (const [path, entry] of Object.entries<unknown>(handlers)) {
-    if (isOnlyBy(entry)) for (const method of [entry.method].flat()) router[method](path, entry.handler)
-    else router.all(path, entry as RequestHandler)
+    if (isOnlyBy(entry)) for (const method of [entry.method].flat()) router[method](`/${path}`, entry.handler)
+    else router.all(`/${path}`, entry as RequestHandler)
   }
   return { prefix, router }
 }
