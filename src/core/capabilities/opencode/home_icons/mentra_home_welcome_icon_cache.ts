@@ -5,6 +5,7 @@ import { mkdir, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { Response as ServerResponse } from 'express'
+import { IMAGE_MIME_BY_EXTENSION } from '../../../../base/assistant/attachment_types.ts'
 import type { IconCacheResult } from '../../../../base/assistant/assistant_settings.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
@@ -15,17 +16,6 @@ import { trimText } from '../common/text_utils.ts'
 const ICON_FETCH_TIMEOUT_MS = 12_000
 const MAX_ICON_BYTES = 5_242_880
 const PUBLIC_PATH = '/opencode/home-welcome-icons'
-const CONTENT_TYPE_BY_EXT: Readonly<Record<string, string>> = {
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.webp': 'image/webp',
-  '.gif': 'image/gif',
-  '.svg': 'image/svg+xml',
-  '.ico': 'image/x-icon',
-  '.bmp': 'image/bmp',
-  '.avif': 'image/avif',
-}
 const SAFE_NAME = /^[\da-f]{64}(\.(?:png|jpe?g|webp|gif|svg|ico|bmp|avif))$/i
 
 const cacheFolder = () => resolveOpenVidiPath('home-welcome-icons')
@@ -57,7 +47,7 @@ export async function cacheMentraHomeWelcomeIcon(
 export async function serveMentraHomeWelcomeIcon(fileName: unknown, response: ServerResponse): Promise<boolean> {
   const name = trimText(fileName, 260)
   const extension = SAFE_NAME.exec(name)?.[1]?.toLowerCase() ?? ''
-  const type = CONTENT_TYPE_BY_EXT[extension]
+  const type = IMAGE_MIME_BY_EXTENSION[extension]
   const path = join(cacheFolder(), name)
   if (!type || !existsSync(path)) return false
   response.setHeader('Content-Type', type)
@@ -82,7 +72,7 @@ async function download(url: string, signal: AbortSignal): Promise<{ bytes: Buff
 
 function extensionOf(url: string, contentType: string | null): string {
   const inPath = /\.\w+$/.exec(new URL(url).pathname)?.[0].toLowerCase() ?? ''
-  if (inPath in CONTENT_TYPE_BY_EXT) return inPath
+  if (inPath in IMAGE_MIME_BY_EXTENSION) return inPath
   const type = trimText(contentType, 120).split(';')[0]?.trim().toLowerCase()
-  return Object.entries(CONTENT_TYPE_BY_EXT).find(([, one]) => one === type)?.[0] ?? '.png'
+  return Object.entries(IMAGE_MIME_BY_EXTENSION).find(([, one]) => one === type)?.[0] ?? '.png'
 }

@@ -2,6 +2,10 @@
 import { constants, copyFile, mkdir, stat, writeFile } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import {
+  IMAGE_EXTENSION_BY_MIME as WECHAT_REMOTE_IMAGE_EXT_BY_MIME,
+  IMAGE_MIME_BY_EXTENSION as WECHAT_REMOTE_IMAGE_MIME_BY_EXT,
+} from '../../../../base/assistant/attachment_types.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { fitFileName } from '../../opencode/chat/attachments/attachment_stage.ts'
@@ -51,24 +55,6 @@ const DEFAULT_NAME = 'wechat-remote-image'
 const CONTEXT_TOKEN = /<!--\s*STRIVO_WECHAT_CONTEXT_TOKEN:([^]*?)-->/gi
 const GUARD = 'Remote WeChat final-answer guard:'
 const DATA_URL = /^data:([^;,]+);base64,([^]*)$/i
-
-const WECHAT_REMOTE_IMAGE_MIME_BY_EXT: Readonly<Record<string, string>> = {
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.gif': 'image/gif',
-  '.webp': 'image/webp',
-  '.bmp': 'image/bmp',
-  '.svg': 'image/svg+xml',
-  '.avif': 'image/avif',
-  '.ico': 'image/x-icon',
-}
-const WECHAT_REMOTE_IMAGE_EXT_BY_MIME: Readonly<Record<string, string>> = {
-  ...Object.fromEntries(Object.entries(WECHAT_REMOTE_IMAGE_MIME_BY_EXT).map(([extension, type]) => [type, extension])),
-  'image/jpeg': '.jpg',
-  'image/jpg': '.jpg',
-  'image/vnd.microsoft.icon': '.ico',
-}
 
 /** The user's words without the bridge's own marks. */
 export function parseWechatCoreAgentPromptText(value: unknown): { promptText: string; contextToken: string } {

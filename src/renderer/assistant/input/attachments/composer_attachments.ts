@@ -1,4 +1,9 @@
 /** What a question carries beside its words: files, documents of the shelf, notes and folders. */
+import {
+  IMAGE_EXTENSION_BY_MIME,
+  IMAGE_MIME_BY_EXTENSION,
+  OFFICE_MIME_TYPES,
+} from '../../../../base/assistant/attachment_types.ts'
 import { type BookRecord, BookStatus, FileMode, FolderSourceFrom } from '../../../../base/model/book_model.ts'
 import { bookById } from '../../../shared/bookshelf/files_status.ts'
 import { localFileOf } from '../../../shared/bookshelf/book_files.ts'
@@ -26,40 +31,11 @@ export const MAX_COMPOSER_NOTE_REFERENCES = 5
 export const FILE_LIMIT_TEXT = `最多上传 ${MAX_COMPOSER_FILE_ATTACHMENTS} 个文件或图片`
 export const NOTE_LIMIT_TEXT = `最多可引用 ${MAX_COMPOSER_NOTE_REFERENCES} 个笔记或文件夹`
 
-export const IMAGE_MIME_BY_EXTENSION: Readonly<Record<string, string>> = {
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.gif': 'image/gif',
-  '.webp': 'image/webp',
-  '.bmp': 'image/bmp',
-  '.svg': 'image/svg+xml',
-  '.avif': 'image/avif',
-  '.ico': 'image/x-icon',
-}
+export { IMAGE_EXTENSION_BY_MIME, IMAGE_MIME_BY_EXTENSION }
 
-export const IMAGE_EXTENSION_BY_MIME: Readonly<Record<string, string>> = {
-  'image/png': '.png',
-  'image/jpeg': '.jpg',
-  'image/jpg': '.jpg',
-  'image/gif': '.gif',
-  'image/webp': '.webp',
-  'image/bmp': '.bmp',
-  'image/svg+xml': '.svg',
-  'image/avif': '.avif',
-  'image/x-icon': '.ico',
-  'image/vnd.microsoft.icon': '.ico',
-}
-
-const OPEN_XML = 'application/vnd.openxmlformats-officedocument'
 export const OFFICE_DOCUMENT_MIME_BY_EXTENSION: Readonly<Record<string, string>> = {
   '.pdf': 'application/pdf',
-  '.doc': 'application/msword',
-  '.docx': `${OPEN_XML}.wordprocessingml.document`,
-  '.xls': 'application/vnd.ms-excel',
-  '.xlsx': `${OPEN_XML}.spreadsheetml.sheet`,
-  '.ppt': 'application/vnd.ms-powerpoint',
-  '.pptx': `${OPEN_XML}.presentationml.presentation`,
+  ...OFFICE_MIME_TYPES,
   '.txt': 'text/plain',
 }
 

@@ -1,5 +1,6 @@
 /** The record of one attachment on its way from the page to the prompt. */
 import { extname } from 'node:path'
+import { OFFICE_MIME_TYPES } from '../../../../../base/assistant/attachment_types.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
 
@@ -36,14 +37,6 @@ export interface PromptAttachment {
   readonly detectedType?: string
 }
 
-export const OFFICE_MIME_TYPES: Readonly<Record<string, string>> = {
-  '.doc': 'application/msword',
-  '.docx': 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
-  '.xls': 'application/vnd.ms-excel',
-  '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-  '.ppt': 'application/vnd.ms-powerpoint',
-  '.pptx': 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
-}
 export const UNKNOWN_MIME_TYPE = 'application/octet-stream'
 const MIME_TYPES: Readonly<Record<string, string>> = {
   '.png': 'image/png',

@@ -2,6 +2,7 @@
 import { readFile } from 'node:fs/promises'
 import { basename, resolve } from 'node:path'
 import type { FilePartInput, TextPartInput } from '@redizozeza-ai/sdk/v2/client'
+import { OFFICE_MIME_TYPES } from '../../../../../base/assistant/attachment_types.ts'
 import type { OrvelWorkspaceInfo } from '../../../../../base/assistant/assistant_turn_routes.ts'
 import type { TaskScope } from '../../../../../base/assistant/chat_stream.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
@@ -11,7 +12,6 @@ import { formatOrvelWorkspaceCurrentTimePoint } from '../../workspace/orvel_work
 import { formatPromptAttachmentLine } from '../attachments/attachment_skill_parser.ts'
 import {
   MAX_PROMPT_ATTACHMENTS,
-  OFFICE_MIME_TYPES,
   type PromptAttachment,
   UNKNOWN_MIME_TYPE,
   codeText,
