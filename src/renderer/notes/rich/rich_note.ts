@@ -246,8 +246,7 @@ function sendLastDraft(): void {
   const last = draft ?? (gone.length ? takeDraft(true) : undefined)
   if (!last) return
   const extContent = forgetThings(last.extContent, gone)
-  if (!isStored(noteId, { ...last, extContent }))
-    void send(noteId, { ...last, extContent }).then(({ code }) => code === 200 && reportEdit())
+  if (!isStored(noteId, { ...last, extContent })) void send(noteId, { ...last, extContent })
   void offerRemoval(gone)
 }
 
@@ -291,10 +290,8 @@ function keepVanished(noteId: string, { html }: RichDraft): void {
 }
 
 async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
-  if (await storeText(target, manual, force)) reportEdit()
+  if (await storeText(target, manual, force)) reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
 }
-
-const reportEdit = () => reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
 
 /** Stores the open note; true when it had changed. A `manual` save shows its success or failure. */
 async function storeText(target = '', manual = false, force = false): Promise<boolean> {

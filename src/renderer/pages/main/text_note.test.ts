@@ -404,7 +404,7 @@ test('a save that somebody asked for is reported as an edit, one by the timer is
   globalThis.VexoCollector = { onEvent }
   onTestFinished(() => void (globalThis.VexoCollector = undefined))
   const edits = () => onEvent.mock.calls.filter(([name]) => name === 'note_edit').length
-  const store = await openWithNotes([textNote('n15a')])
+  const store = await openWithNotes([textNote('n15a'), textNote('n15b')])
   await openText('n15a')
   typeText('一')
   await expect.poll(() => textOf(store.texts.get('n15a')?.html)).toBe('〔n15a〕一')
@@ -412,6 +412,11 @@ test('a save that somebody asked for is reported as an edit, one by the timer is
   pressSave()
   await expect.poll(shownNotice).toBe('保存成功')
   expect([saves(), edits()]).toEqual([2, 1])
+  // what is still unsaved when the note goes has its event from the editor's blur
+  typeText('三')
+  await openText('n15b')
+  await savesSettled('n15a')
+  expect([saves(), edits()]).toEqual([3, 1])
 })
 
 test('a title that is taken back while it is being stored ends as it was', async () => {
