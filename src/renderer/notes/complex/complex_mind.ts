@@ -67,11 +67,7 @@ export function saveMind(flushTextEdit: boolean): Promise<void> {
   context.isUnfinished = isTyping
   context.content = tree
   const mindData = JSON.stringify(tree)
-  const drawing = isTyping ? Promise.resolve(undefined) : shown.getMindThumbnail()
-  const thumbnail = drawing.catch((error: unknown) => {
-    shell.logger.error('get mind thumbnail error', error)
-    return undefined
-  })
+  const thumbnail = isTyping ? undefined : shown.getMindThumbnail()
   queued = queued.then(async () => {
     void session.saveBlock({ kind: 'mind', blockId, filename, mindData, png: (await thumbnail) ?? '' }, isTyping)
   })

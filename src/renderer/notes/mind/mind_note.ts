@@ -215,17 +215,11 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   const isEncrypt = record?.isEncrypt === 1
   const title = noteName === UNTITLED ? titleOf(tree) : undefined
   const draft = { mindData, noteName, isEncrypt, revision, ...(!isTyping && { position, title }) }
-  if (!isTyping) thumbnails.set(draft, drawThumbnail(shown))
+  if (!isTyping) thumbnails.set(draft, shown.getMindThumbnail())
   // After a refusal the draft is retried, and the line above the note says so.
   const { code } = await mindDrafts.save(noteId, draft)
   if (code === 200 && !isTyping) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
 }
-
-const drawThumbnail = (shown: ShownMind) =>
-  shown.getMindThumbnail().catch((error: unknown) => {
-    shell.logger.error('get mind thumbnail error', error)
-    return undefined
-  })
 
 /** In the form in which the core keeps it, so that it can tell when a version equals the map. */
 function payloadOf(noteId: string, tree: MindMapNode) {

@@ -36,7 +36,7 @@ export interface ShownMind {
   /** Gives what shows a newer state of this map, unless a chosen node is gone in it. */
   prepareUpdate(newer: MindMapNode): (() => void) | undefined
   getMindTransform(): ViewData | undefined
-  /** Of the map as it is at the call. */
+  /** Of the map as it is at the call; nothing when it cannot be drawn. */
   getMindThumbnail(): Promise<string | undefined>
   /** Empties the canvas. */
   release(): void
@@ -120,7 +120,14 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
     },
     isTyping: () => isOwner() && (mindMap.renderer.textEdit.hasUncommittedText() || isTitleFocused()),
     getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),
-    getMindThumbnail: async () => (isOwner() ? operations.getThumbSync() : undefined),
+    async getMindThumbnail() {
+      try {
+        return isOwner() ? await operations.getThumbSync() : undefined
+      } catch (error) {
+        shell.logger.error('get mind thumbnail error', error)
+        return undefined
+      }
+    },
     release() {
       if (isOwner()) emptyCanvas()
     },
