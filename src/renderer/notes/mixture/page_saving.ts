@@ -13,24 +13,14 @@ import { noteContent, openDetail, PageInfoModule, type Session } from './page_in
 const WRITER = 'jmq-pc'
 const SUMMARY_LENGTH = 100
 const HEADER = /^---\n.*?\n---\n/s
-const PAUSE_MS = 1000
-/** Who types without a pause is saved this often; with the save itself, a kill costs less than 2 s of typing. */
-const LONGEST_MS = 1200
-/** Reading a page with as many characters between two keys would be felt. */
-const LONG_PAGE = 5000
-const LONGEST_IN_LONG_PAGE_MS = 5000
+/** From an edit to its save, whether or not typing goes on: a kill costs less than 2 s of it. */
+const SAVE_MS = 1000
 
 let timer: number | undefined
-let changedSince: number | undefined
 
 export function saveSoon(): void {
-  changedSince ??= Date.now()
   const save = () => saveBetweenWords(PageInfoModule.renderer?.getEditor(), () => queueEdits(true))
-  const { session, currentPageIndex } = PageInfoModule
-  const { length = 0 } = session?.edits.get(currentPageIndex)?.content ?? {}
-  const longest = length > LONG_PAGE ? LONGEST_IN_LONG_PAGE_MS : LONGEST_MS
-  window.clearTimeout(timer)
-  timer = window.setTimeout(save, Math.min(PAUSE_MS, changedSince + longest - Date.now()))
+  timer ??= window.setTimeout(save, SAVE_MS)
 }
 
 /**
@@ -39,7 +29,7 @@ export function saveSoon(): void {
  */
 export function queueEdits(isByTimer = false): Promise<CoreAnswer<unknown>> | undefined {
   window.clearTimeout(timer)
-  changedSince = undefined
+  timer = undefined
   const { session, takeTranscript } = PageInfoModule
   if (!session) return undefined
   const edits = { pages: takePage(session), transcript: takeTranscript?.() }
