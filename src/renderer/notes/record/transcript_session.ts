@@ -10,9 +10,8 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { recordDrafts } from './record_drafts.ts'
 
-const PAUSE_MS = 1000
-/** Who types without a pause is saved this often. A save reads the whole transcript, which is felt in a long one. */
-const LONGEST_MS = 5000
+/** From an edit to its save, whether or not typing goes on. It reads the whole transcript, which is felt in a long one. */
+const SAVE_MS = 2000
 
 let sessions = 0
 /** The view that the user chose stays when the same recording is read anew. */
@@ -32,7 +31,6 @@ export class TranscriptSession {
   private saved = { revision: 0, readBack: (): unknown => [] }
   private savesInFlight = 0
   private timer: number | undefined
-  private changedSince: number | undefined
   private readLoaded: (() => readonly TranscriptItem[]) | undefined
 
   constructor(note: StoredNote, revision: string, text: string) {
@@ -93,12 +91,8 @@ export class TranscriptSession {
     this.markUnchanged(this.editor)
   }
 
-  /** Debounces the save after an edit. */
   saveSoon(): void {
-    this.changedSince ??= Date.now()
-    window.clearTimeout(this.timer)
-    const wait = Math.min(PAUSE_MS, this.changedSince + LONGEST_MS - Date.now())
-    this.timer = window.setTimeout(() => void this.save({ isSilent: true }), wait)
+    this.timer ??= window.setTimeout(() => void this.save({ isSilent: true }), SAVE_MS)
   }
 
   /**
@@ -110,7 +104,7 @@ export class TranscriptSession {
     // reading the revision reports a last edit, which starts the timer
     const isEdited = editor !== undefined && editor.revision !== this.saved.revision
     window.clearTimeout(this.timer)
-    this.changedSince = undefined
+    this.timer = undefined
     if (!isEdited && !asFile) return
     const items = this.items()
     if (items.length === 0) return shell.logger.info('[record_note] an empty transcript is not saved', this.noteId)
