@@ -8,43 +8,40 @@ type Entry = [number: number, properties: Properties, entries: InstanceType<type
 
 const ROOT = 0
 
-/** A menu that a Linux panel shows for the program (com.canonical.dbusmenu). */
+/** A list of items that a Linux panel shows for the program (com.canonical.dbusmenu). They are numbered from 1. */
 export class DbusMenu extends dbus.interface.Interface {
   Version = 3
   Status = 'normal'
   TextDirection = 'ltr'
   IconThemePath: string[] = []
   private revision = 1
-  private items = new Map<number, MenuItem>()
-  private entries = new Map<number, Entry>([[ROOT, [ROOT, {}, []]]])
+  private items: readonly MenuItem[] = []
 
   constructor() {
     super('com.canonical.dbusmenu')
   }
 
   set(items: readonly MenuItem[]): void {
-    this.items = new Map()
-    this.entries = new Map()
-    this.entries.set(ROOT, [ROOT, { 'children-display': new Variant('s', 'submenu') }, this.below(items)])
+    this.items = items
     this.revision++
     this.LayoutUpdated()
   }
 
   GetLayout(parent: number): [number, Entry] {
-    return [this.revision, this.entries.get(parent) ?? [parent, {}, []]]
+    return [this.revision, this.entryOf(parent)]
   }
 
   GetGroupProperties(numbers: number[]): [number, Properties][] {
-    const wanted = numbers.length ? numbers : [...this.entries.keys()]
-    return wanted.map((number) => [number, this.entries.get(number)?.[1] ?? {}])
+    const wanted = numbers.length ? numbers : Array.from({ length: this.items.length + 1 }, (_, number) => number)
+    return wanted.map((number) => [number, this.propertiesOf(number)])
   }
 
   GetProperty(number: number, name: string): InstanceType<typeof Variant> {
-    return this.entries.get(number)?.[1][name] ?? new Variant('s', '')
+    return this.propertiesOf(number)[name] ?? new Variant('s', '')
   }
 
   Event(number: number, type: string): void {
-    if (type === 'clicked') this.items.get(number)?.click?.({}, undefined)
+    if (type === 'clicked') this.items[number - 1]?.click?.({}, undefined)
   }
 
   EventGroup(events: [number, string, unknown, number][]): number[] {
@@ -64,30 +61,18 @@ export class DbusMenu extends dbus.interface.Interface {
     return [this.revision, ROOT]
   }
 
-  private below(items: readonly MenuItem[]): InstanceType<typeof Variant>[] {
-    return items
-      .filter((item) => item.visible !== false)
-      .map((item) => {
-        const number = this.items.size + 1
-        this.items.set(number, item)
-        const entry: Entry = [number, propertiesOf(item), this.below(item.submenu ?? [])]
-        this.entries.set(number, entry)
-        return new Variant('(ia{sv}av)', entry)
-      })
+  private entryOf(number: number): Entry {
+    const below = number === ROOT ? this.items.map((_item, place) => this.entryOf(place + 1)) : []
+    return [number, this.propertiesOf(number), below.map((entry) => new Variant('(ia{sv}av)', entry))]
   }
-}
 
-function propertiesOf(item: MenuItem): Properties {
-  if (item.type === 'separator') return { type: new Variant('s', 'separator') }
-  return {
+  private propertiesOf(number: number): Properties {
+    if (number === ROOT) return { 'children-display': new Variant('s', 'submenu') }
+    const item = this.items[number - 1]
+    if (!item) return {}
+    if (item.type === 'separator') return { type: new Variant('s', 'separator') }
     // an underscore would mark the next letter
-    label: new Variant('s', labelOf(item).replaceAll('_', '__')),
-    enabled: new Variant('b', item.enabled !== false),
-    ...(item.type === 'checkbox' && {
-      'toggle-type': new Variant('s', 'checkmark'),
-      'toggle-state': new Variant('i', item.checked ? 1 : 0),
-    }),
-    ...(item.submenu && { 'children-display': new Variant('s', 'submenu') }),
+    return { label: new Variant('s', labelOf(item).replaceAll('_', '__')) }
   }
 }
 
