@@ -41,10 +41,10 @@ const IMAGES: ByNoteType<((noteId: string, pageIndex: number) => Promise<string[
 const EMPTY_REFUSED = '保存失败，环境出现异常，建议重启应用'
 
 /** The content stays as it is: sent along, it would become a conflict copy of what was written elsewhere. */
-async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: string }): Promise<number> {
+async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: string }) {
   const updateTime = Date.now()
   await notes().updateNoteProp({ noteId, noteName, updateTime })
-  return updateTime
+  return ResponseUtils.success(updateTime)
 }
 
 /** A picture that was turned or cropped; an empty path when there was none. */
@@ -167,21 +167,13 @@ export class NoteContentController extends MixtureNoteController {
     },
   )
 
-  static readonly saveComplexNoteName = Answers<'/note/saveComplexNoteName'>(['noteId'], async (sent) =>
-    ResponseUtils.success(await rename(sent)),
-  )
+  static readonly saveComplexNoteName = Answers<'/note/saveComplexNoteName'>(['noteId'], rename)
 
-  static readonly saveRichNoteName = Answers<'/note/saveRichNoteName'>(['noteId'], async (sent) =>
-    ResponseUtils.success(await rename(sent)),
-  )
+  static readonly saveRichNoteName = Answers<'/note/saveRichNoteName'>(['noteId'], rename)
 
-  static readonly saveRecordNoteName = Answers<'/note/saveRecordNoteName'>(['noteId'], async (sent) =>
-    ResponseUtils.success(await rename(sent)),
-  )
+  static readonly saveRecordNoteName = Answers<'/note/saveRecordNoteName'>(['noteId'], rename)
 
-  static readonly saveMindNoteName = Answers<'/note/saveMindNoteName'>(['noteId'], async (sent) =>
-    ResponseUtils.success(await rename(sent)),
-  )
+  static readonly saveMindNoteName = Answers<'/note/saveMindNoteName'>(['noteId'], rename)
 
   static readonly addChange = ContentSave<'/note/addChange'>(
     ['noteId', { key: 'data', noEmpty: false }],
