@@ -4,6 +4,7 @@ import { errorMessage } from '../../../../base/error_message.ts'
 import { isRecord } from '../../../../base/is_record.ts'
 import { maskValue } from '../../../../base/log_mask.ts'
 import { LOG_ERR, logLine } from '../../../platform/logging/core_log.ts'
+import { sendAnswer } from './content_answer.ts'
 import { ResponseUtils } from './response_utils.ts'
 
 /** The request of one route; `params` reads it. */
@@ -60,7 +61,7 @@ export const Answers = <R extends CoreRoute>(specs: readonly ParamSpec<R>[], ans
 /** Without the guard. */
 export function answering<R extends CoreRoute>(answer: Answer<R>): RouteHandler<R> {
   return async (request, response) => {
-    response.send(await answer(params(request)))
+    await sendAnswer(response, await answer(params(request)))
   }
 }
 

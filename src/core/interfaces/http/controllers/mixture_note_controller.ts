@@ -1,6 +1,6 @@
 import { basename } from 'node:path'
 import { filterLocalTime } from '../../../../base/utils/time_utils.ts'
-import type { CreatedNote, ReceivedParams } from '../../../../base/core_routes.ts'
+import type { ReceivedParams } from '../../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
@@ -8,7 +8,7 @@ import { ContentSave, staleAnswer } from '../common/content_save.ts'
 import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { DeviceNoteController } from './device_note_controller.ts'
-import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
+import { NEW_NOTE, created, refuse, topFlag, updateTimeOf } from './note_answers.ts'
 
 const mixture = () => MixtureNoteService.getInstance()
 const notes = () => NoteListService.getInstance()
@@ -36,7 +36,7 @@ export class MixtureNoteController extends DeviceNoteController {
     async ({ isTop, dirId, dirName, noteName, contentText }) => {
       const name = noteName || filterLocalTime(Date.now())
       const note = await mixture().createMixtureNote(topFlag(isTop), dirId, dirName, name, contentText)
-      return ResponseUtils.success(note as CreatedNote)
+      return created(note)
     },
   )
 

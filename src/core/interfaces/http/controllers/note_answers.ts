@@ -1,3 +1,4 @@
+import type { CreatedNote } from '../../../../base/core_routes.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
@@ -7,6 +8,9 @@ export const NEW_NOTE = [
   { key: 'dirId', default: '0' },
   { key: 'isTop', default: '0' },
 ] as const
+
+/** A new note always has its name. */
+export const created = (note: object) => ResponseUtils.success(note as CreatedNote)
 
 export const refuse = (msg?: string) => ResponseUtils.error(ResponseUtils.CODE_ERROR, msg)
 

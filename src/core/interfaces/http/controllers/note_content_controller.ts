@@ -16,12 +16,11 @@ import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { answerContent } from '../common/content_answer.ts'
 import { ContentSave } from '../common/content_save.ts'
-import { Answers, Required, params } from '../common/required.ts'
+import { Answers } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { MixtureNoteController } from './mixture_note_controller.ts'
-import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
+import { NEW_NOTE, created, refuse, topFlag, updateTimeOf } from './note_answers.ts'
 
 const notes = () => NoteListService.getInstance()
 const rich = () => RichNoteService.getInstance()
@@ -58,23 +57,22 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 
 /** The content of notes, and the relations between them. */
 export class NoteContentController extends MixtureNoteController {
-  static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
+  static readonly getDetail = Answers<'/note/getDetail'>(['noteId'], async ({ noteId: sentId }) => {
     // Read before the content: an old content with a new revision could be saved over the pulled one.
-    const revision = revisionOf(params(request).noteId)
+    const revision = revisionOf(sentId)
     let note: NoteJson | null
     try {
-      note = await rich().getNoteDetailById(params(request).noteId)
+      note = await rich().getNoteDetailById(sentId)
     } catch (error) {
-      const isWaiting = notes().getNoteByNoteId(getRealId(params(request).noteId))?.localActionV2
+      const isWaiting = notes().getNoteByNoteId(getRealId(sentId))?.localActionV2
       if (!(error instanceof DamagedNote && isWaiting)) throw error
-      response.send(ResponseUtils.error(DAMAGED_NOTE, '笔记文件已损坏，无法打开'))
-      return
+      return ResponseUtils.error(DAMAGED_NOTE, '笔记文件已损坏，无法打开')
     }
     // Only now: the note may have got its cloud id during the read.
-    const noteId = getRealId(params(request).noteId)
+    const noteId = getRealId(sentId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
-    await answerContent(response, { ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) })
+    return ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) })
   })
 
   static readonly mendNote = Answers<'/note/mendNote'>(['noteId', 'source'], async ({ noteId, source }) => {
@@ -87,36 +85,24 @@ export class NoteContentController extends MixtureNoteController {
     ResponseUtils.success({ noteId: getRealId(noteId) }),
   )
 
-  static readonly createNote = Required<'/note/createNote'>(
+  static readonly createNote = Answers<'/note/createNote'>(
     [...NEW_NOTE, { key: 'noteName', default: '无标题' }, { key: 'mceStyle', default: '2' }],
-    async (request, response) => {
-      const { isTop, dirId, dirName, noteName, html, contentText, mceStyle } = params(request)
-      const note = await rich().createNote(topFlag(isTop), dirId, dirName, noteName, html, contentText, mceStyle)
-      await answerContent(response, note)
-    },
+    async ({ isTop, dirId, dirName, noteName, html, contentText, mceStyle }) =>
+      created(await rich().createNote(topFlag(isTop), dirId, dirName, noteName, html, contentText, mceStyle)),
   )
 
-  static readonly createMindNote = Required<'/note/createMindNote'>(
+  static readonly createMindNote = Answers<'/note/createMindNote'>(
     [...NEW_NOTE, { key: 'noteName', default: '中心主题' }],
-    async (request, response) => {
-      const { isTop, dirId, dirName, noteName, content } = params(request)
-      const note = await mind().createMindNote(topFlag(isTop), dirId, dirName, noteName, content)
-      await answerContent(response, note)
-    },
+    async ({ isTop, dirId, dirName, noteName, content }) =>
+      created(await mind().createMindNote(topFlag(isTop), dirId, dirName, noteName, content)),
   )
 
-  static readonly copyRichNote = Required<'/note/copyRichNote'>(
-    [{ key: 'noteId', default: '' }],
-    async (request, response) => {
-      await answerContent(response, await rich().copyRichNote(params(request).noteId))
-    },
+  static readonly copyRichNote = Answers<'/note/copyRichNote'>([{ key: 'noteId', default: '' }], async ({ noteId }) =>
+    created(await rich().copyRichNote(noteId)),
   )
 
-  static readonly copyMindNote = Required<'/note/copyMindNote'>(
-    [{ key: 'noteId', default: '' }],
-    async (request, response) => {
-      await answerContent(response, await mind().copyMindNote(params(request).noteId))
-    },
+  static readonly copyMindNote = Answers<'/note/copyMindNote'>([{ key: 'noteId', default: '' }], async ({ noteId }) =>
+    created(await mind().copyMindNote(noteId)),
   )
 
   static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(
