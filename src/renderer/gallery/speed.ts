@@ -4,6 +4,7 @@ import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { AiSvg, type IconName, svgIconPlugin } from '../icons/ai_svg.ts'
 import { ICON_TABLE } from '../icons/icon_table.ts'
 import ResizablePanel from '../shared/controls/resizable_panel.vue'
+import '../shared/theme/reset.css'
 import '../shared/theme/tokens.css'
 
 const DRAG_FRAMES = 120

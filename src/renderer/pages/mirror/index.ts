@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import 'element-plus/dist/index.css'
 import '../../icons/glyphs.css'
+import '../../shared/theme/reset.css'
 import '../../shared/theme/tokens.css'
 import App from './app.vue'
 

@@ -1,6 +1,7 @@
 import '../../shared/theme/theme.ts'
 import { createApp, h, shallowRef } from 'vue'
 import { type ReminderNotice, readReminderNotice } from '../../../base/schedule/reminder_notice.ts'
+import '../../shared/theme/reset.css'
 import '../../shared/theme/tokens.css'
 import App from './app.vue'
 
