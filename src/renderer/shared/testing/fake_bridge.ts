@@ -4,6 +4,7 @@ import type { CoreRequestInput } from '../../../base/page_records.ts'
 import { parseQuery } from '../../../base/utils/query_text.ts'
 import { startBridge } from '../../../page_bridge/index.ts'
 import { FakeHost } from './fake_host.ts'
+import '../theme/reset.css' // what is measured has the size that it has in the program
 
 /**
  * The program around a page, in memory. Every page test finds `shell`, `main` and `docuTransfer` in place: the real
