@@ -84,6 +84,10 @@ export function beginEndedConflict(noteId: string): string {
   return key
 }
 
+/** The keys of the save queue whose drafts go into this note. */
+export const keysOfCopy = (noteId: string): string[] =>
+  conflicts.filter(({ copyId }) => copyId && isSameNoteIdentity(copyId, noteId)).map(({ key }) => key)
+
 /** The note that a key of the save queue stands for. */
 export const noteIdOfKey = (key: string): string => conflicts.find((one) => one.key === key)?.noteId ?? key
 

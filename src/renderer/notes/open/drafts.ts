@@ -11,6 +11,7 @@ import {
   conflictCopyId,
   forgetConflictCopy,
   isConflictKey,
+  keysOfCopy,
   noteIdOfKey,
   queueKeyOf,
   REVISION_OF_COPY,
@@ -164,6 +165,9 @@ export const isSaveFailing = (noteId: string): boolean => queue.isFailing(queueK
 
 /** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
 export const savesSettled = (noteId: string): Promise<void> => queue.settled(queueKeyOf(noteId))
+
+/** Fulfilled when a conflict copy has the last words from its original. */
+export const copySettled = (noteId: string) => Promise.all(keysOfCopy(noteId).map((key) => queue.settled(key)))
 
 /** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
 export const flushDrafts = (): Promise<void> => queue.flush()

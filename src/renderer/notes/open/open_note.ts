@@ -19,7 +19,7 @@ import {
   putDetailView,
 } from './detail_views.ts'
 import { endConflicts, isReplaced } from './conflict_copy.ts'
-import { savesSettled, unsavedDraft } from './drafts.ts'
+import { copySettled, savesSettled, unsavedDraft } from './drafts.ts'
 import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 
@@ -150,6 +150,7 @@ export async function loadOpenNoteDetail(
 /** Retries, because the core may be restarting. */
 async function readDetail(noteId: string) {
   const isWanted = () => isSameNoteIdentity(noteId, noteListState.noteId)
+  await copySettled(noteId)
   let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   for (const wait of READ_AGAIN_MS) {
     if ([200, DAMAGED_NOTE].includes(answer.code) || !isWanted()) break

@@ -214,6 +214,9 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
   const own = `〔${id}〕这里写的，还没完`
   await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own])
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
+  // the last words are still on their way when the copy is opened
+  store.delayMs = () => 1000
+  typeText('。')
   await page.getByRole('button', { name: '确认' }).click()
   await expect
     .poll(() => noteListState.activeNoteItem)
@@ -221,7 +224,7 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
       noteId: expect.stringMatching(/^local/),
       noteName: `名${id}`,
     })
-  await expect.poll(() => textOf(theEditor()?.getContent())).toBe(own)
+  await expect.poll(() => textOf(theEditor()?.getContent())).toBe(`${own}。`)
 })
 
 test('another device writes in the conflict copy too: the words from here go on in one of their own', async () => {
