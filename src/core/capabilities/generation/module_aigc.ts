@@ -3,7 +3,7 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { writeWholeFile } from '../../../base/node/whole_file.ts'
 import { RecordNoteService } from '../../domains/note/service/record_note_service.ts'
-import { aigcApi } from '../../platform/aigc/aigc_api.ts'
+import { type AIGCApi, aigcApi } from '../../platform/aigc/aigc_api.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
@@ -17,21 +17,25 @@ const NOTICE_MS = 30_000
 export class ModuleAigc {
   private readonly noteId: string
   private module: string
+  private readonly api: AIGCApi
+  private readonly pause: typeof abortableWait
   private readonly ending = new AbortController()
   /** Ends the wait for the next question; a notice asks at once. */
   private polling = new AbortController()
   private reqId = ''
 
-  constructor(noteId: string, module: string) {
+  constructor(noteId: string, module: string, api = aigcApi, pause = abortableWait) {
     this.noteId = noteId
     this.module = module
+    this.api = api
+    this.pause = pause
   }
 
   /** Starts the task, or joins the one that runs in the cloud. Without `force` an existing result is taken. */
   async getModuleTaskByNoteId(content: string, cid: string, force = false): Promise<void> {
     const { noteId, module } = this
     const { userId } = UserContext.getInstance()
-    const answer = await aigcApi.getModuleTaskByNoteId({ userId, noteId, module })
+    const answer = await this.api.getModuleTaskByNoteId({ userId, noteId, module })
     if (this.isEnded) return
     if (answer.code !== 0) return this.fail()
     const { code, data } = answer.data
@@ -67,7 +71,7 @@ export class ModuleAigc {
     const { userId } = UserContext.getInstance()
     const file = resourcePath(noteId, 'aigc_content_temp.json')
     await writeWholeFile(file, content)
-    const answer = await aigcApi
+    const answer = await this.api
       .generateNoteAigcByModule({ file, cid, userId, noteId, module, type: 2 })
       .finally(() => rm(file, { force: true }))
     if (this.isEnded) return
@@ -75,7 +79,7 @@ export class ModuleAigc {
     if (code !== 200) return this.fail()
     this.reqId = String(fieldsOf(data)['id'] as string)
     const { signal } = this.polling
-    await abortableWait(NOTICE_MS, signal).then(() => this.execAIGCTASK(), ignoreAbort)
+    await this.pause(NOTICE_MS, signal).then(() => this.execAIGCTASK(), ignoreAbort)
   }
 
   /** Replaces a question that waits. */
@@ -85,10 +89,10 @@ export class ModuleAigc {
     this.polling = polling
     const { reqId, module, noteId } = this
     const what = `reqId:${reqId},module:${module},noteId:${noteId}`
-    const ask = async () => (await aigcApi.getNoteModuleTask(reqId, module)).data
+    const ask = async () => (await this.api.getNoteModuleTask(reqId, module)).data
     let answer: CloudAnswer | undefined
     try {
-      answer = await pollCloudTask(what, ask, polling.signal)
+      answer = await pollCloudTask(what, ask, polling.signal, this.pause)
     } catch (error) {
       if (polling.signal.aborted) return
       LOG_ERR('[aigc] the result could not be asked for', what, error)

@@ -3,7 +3,7 @@ import { readFile, rm } from 'node:fs/promises'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
 import { writeWholeFile } from '../../../base/node/whole_file.ts'
-import { aigcApi } from '../../platform/aigc/aigc_api.ts'
+import { type AIGCApi, aigcApi } from '../../platform/aigc/aigc_api.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { png2Jpg } from '../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
@@ -22,6 +22,8 @@ const MODULES = ['keywords', 'meetingSummary', 'senseAggregate', 'attention', 's
 export class RecordAigc {
   private readonly noteId: string
   private readonly mceStyle: string | undefined
+  private readonly api: AIGCApi
+  private readonly pause: typeof abortableWait
   private readonly ending = new AbortController()
   private allModules: readonly string[] = MODULES
   /** Without a result for those that were given up. */
@@ -30,9 +32,11 @@ export class RecordAigc {
   private lastNotice = 0
   private reqId = ''
 
-  constructor(noteId: string, mceStyle?: string) {
+  constructor(noteId: string, mceStyle?: string, api = aigcApi, pause = abortableWait) {
     this.noteId = noteId
     this.mceStyle = mceStyle
+    this.api = api
+    this.pause = pause
   }
 
   /** The words in the named pictures of the note. One that cannot be read is left out. */
@@ -46,7 +50,7 @@ export class RecordAigc {
         if (!picture) throw new Error('会议纪要转小笔记ocr失败-没有找到jpg地址')
         await png2Jpg(picture, copy)
         const { userId } = UserContext.getInstance()
-        const { data: answer } = await aigcApi.getOcrResult(await readFile(copy, 'base64'), userId)
+        const { data: answer } = await this.api.getOcrResult(await readFile(copy, 'base64'), userId)
         if (answer.code !== 200) throw new Error('会议纪要转小笔记ocr失败-网络请求')
         const { pages = [] } = (answer.data ?? {}) as OcrResult
         for (const line of pages.flatMap(({ lines = [] }) => lines))
@@ -66,7 +70,7 @@ export class RecordAigc {
     const { userId } = UserContext.getInstance()
     const file = resourcePath(noteId, 'aigc_ocr.json')
     await writeWholeFile(file, text)
-    const answer = await aigcApi.generateAigcPc({ file, cid, userId, noteId }).finally(() => rm(file, { force: true }))
+    const answer = await this.api.generateAigcPc({ file, cid, userId, noteId }).finally(() => rm(file, { force: true }))
     const { code, data } = fieldsOf(answer.code === 0 ? answer.data : undefined)
     const { id } = fieldsOf(data)
     if (this.isEnded || code !== 200 || typeof id !== 'string') return undefined
@@ -100,7 +104,7 @@ export class RecordAigc {
   private async checkTask(): Promise<void> {
     while (!this.isEnded) {
       try {
-        await abortableWait(CHECK_MS, this.ending.signal)
+        await this.pause(CHECK_MS, this.ending.signal)
       } catch {
         return // ended
       }
@@ -116,9 +120,9 @@ export class RecordAigc {
     const poll = new AbortController()
     this.polls.set(module, poll)
     const what = `reqId:${this.reqId},module:${module},noteId:${this.noteId}`
-    const ask = async () => (await aigcApi.getAIGCTask(this.reqId, module)).data
+    const ask = async () => (await this.api.getAIGCTask(this.reqId, module)).data
     try {
-      const answer = await pollCloudTask(what, ask, poll.signal)
+      const answer = await pollCloudTask(what, ask, poll.signal, this.pause)
       // the answer of a gateway has no code: the next check asks again
       if (!answer || answer.code !== undefined) await this.settle(module, answer, what)
     } catch (error) {

@@ -30,9 +30,19 @@ const OPEN_MODEL_NOTE_CAPABILITY_DETAILS = [SYNC_CAPABILITY, ...capabilitiesOf(O
 export class OpenModelNoteService {
   static readonly getInstance = once(() => new OpenModelNoteService())
 
-  private readonly notes = NoteListService.getInstance()
-  private readonly dirs = DirService.getInstance()
-  private readonly index = OpenModelNoteIndexRuntime.getInstance()
+  private readonly notes: NoteListService
+  private readonly dirs: DirService
+  private readonly index: OpenModelNoteIndexRuntime
+
+  constructor(
+    notes = NoteListService.getInstance(),
+    dirs = DirService.getInstance(),
+    index = OpenModelNoteIndexRuntime.getInstance(),
+  ) {
+    this.notes = notes
+    this.dirs = dirs
+    this.index = index
+  }
 
   getHealth(): OpenModelHealth {
     return featureHealth('note', OPEN_MODEL_NOTE_CAPABILITY_DETAILS)

@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import config from '../../../base/config.ts'
 import { logLine } from '../logging/core_log.ts'
 import type { CloudResponse } from './cloud_answer.ts'
-import { cloudClient } from './core_http_client.ts'
+import { type CloudClient, cloudClient } from './core_http_client.ts'
 import { putFile } from './file_transfer.ts'
 
 const DAY_S = 86_400
@@ -25,7 +25,11 @@ export type UploadResult<P, D = never> =
 
 /** The object store: addresses that open one object for a while, and the upload to such an address. */
 export class WebApi {
-  private readonly client = cloudClient
+  private readonly client: CloudClient
+
+  constructor(client = cloudClient) {
+    this.client = client
+  }
 
   getNoteModuleTask(reqId: string, module: string): Promise<CloudResponse<{ quickLook?: unknown }>> {
     return this.client.post(config.URL_NOTE.getNoteModuleTask, { reqId, module })

@@ -23,8 +23,13 @@ const SAME_NAME = '同名文件夹已存在'
 export class BookDirService {
   static readonly getInstance = once(() => new BookDirService())
 
-  private readonly dirDao = BookDirDao.getInstance()
-  private readonly bookDao = BookDao.getInstance()
+  private readonly dirDao: BookDirDao
+  private readonly bookDao: BookDao
+
+  constructor(dirDao = BookDirDao.getInstance(), bookDao = BookDao.getInstance()) {
+    this.dirDao = dirDao
+    this.bookDao = bookDao
+  }
 
   async createLocalDir(name: string, sourceFrom: number, parentLocalId: string): Promise<DirResult<BookFolderRecord>> {
     if (this.dirDao.getByDirName(escapeName(name), sourceFrom)) return { refused: SAME_NAME }

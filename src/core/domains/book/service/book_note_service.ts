@@ -7,7 +7,11 @@ import { BookNoteDao } from '../repo/book_note_dao.ts'
 export class BookNoteService {
   static readonly getInstance = once(() => new BookNoteService())
 
-  private readonly noteDao = BookNoteDao.getInstance()
+  private readonly noteDao: BookNoteDao
+
+  constructor(noteDao = BookNoteDao.getInstance()) {
+    this.noteDao = noteDao
+  }
 
   createNoteByRemote(cloud: BookNoteRecord): Promise<BookNoteRecord> {
     return this.noteDao.create({ ...cloud, localAction: BOOK_NOTE_ACTION.DEFAULT })

@@ -2,7 +2,7 @@ import config from '../../../../base/config.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { cloudClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -21,7 +21,11 @@ const URL = config.BOOK
 
 /** The cloud's bookshelf. */
 class BookAPI {
-  private readonly client = cloudClient
+  private readonly client: CloudClient
+
+  constructor(client = cloudClient) {
+    this.client = client
+  }
 
   /** Removed books too. */
   getBookList(userId: string, syncTime: number): Answer<BookRecord[]> {

@@ -27,9 +27,14 @@ const SETTLED = { localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined }
  * without an answer is found again by the time when it was made, else by its name and place.
  */
 export class BookFolderSync {
-  private readonly folders = BookDirService.getInstance()
-  private readonly books = BookService.getInstance()
+  private readonly folders: BookDirService
+  private readonly books: BookService
   private readonly queue = new KeyedQueue()
+
+  constructor(folders = BookDirService.getInstance(), books = BookService.getInstance()) {
+    this.folders = folders
+    this.books = books
+  }
 
   /**
    * Parents before their children: the cloud has to know what a folder lies in. A refusal is no failure, for books

@@ -30,9 +30,19 @@ export type DirResult<T> = { readonly data: T } | { readonly refused: string }
 export class DirService {
   static readonly getInstance = once(() => new DirService())
 
-  private readonly dirDao = DirDao.getInstance()
-  private readonly noteListDao = NoteListDao.getInstance()
-  private readonly notes = NoteListService.getInstance()
+  private readonly dirDao: DirDao
+  private readonly noteListDao: NoteListDao
+  private readonly notes: NoteListService
+
+  constructor(
+    dirDao = DirDao.getInstance(),
+    noteListDao = NoteListDao.getInstance(),
+    notes = NoteListService.getInstance(),
+  ) {
+    this.dirDao = dirDao
+    this.noteListDao = noteListDao
+    this.notes = notes
+  }
 
   async createLocalDir(dirName: string, parent = ''): Promise<DirResult<NoteFolder>> {
     const pid = this.presentId(parent)

@@ -6,7 +6,11 @@ import { MIndPostionDao } from '../repo/mind_postion_dao.ts'
 export class MindPostionService {
   static readonly getInstance = once(() => new MindPostionService())
 
-  private readonly dao = MIndPostionDao.getInstance()
+  private readonly dao: MIndPostionDao
+
+  constructor(dao = MIndPostionDao.getInstance()) {
+    this.dao = dao
+  }
 
   updateMindPos = (position: MindPosition): Promise<void> => this.dao.updateMindPosRemote(position)
   getMindPos = (noteId: string, blockId?: number): MindPosition[] => this.dao.getMindPosRemote(noteId, blockId)

@@ -9,8 +9,13 @@ import { NoteListService } from './note_list_service.ts'
 export class NimbleService {
   static readonly getInstance = once(() => new NimbleService())
 
-  private readonly dao = NimbleDao.getInstance()
-  private readonly notes = NoteListService.getInstance()
+  private readonly dao: NimbleDao
+  private readonly notes: NoteListService
+
+  constructor(dao = NimbleDao.getInstance(), notes = NoteListService.getInstance()) {
+    this.dao = dao
+    this.notes = notes
+  }
 
   /** The marks of the last `days` days, today included, and all that are followed; 0 for all. */
   getAll(days: number): NimbleRecord[] {

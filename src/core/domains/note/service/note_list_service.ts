@@ -26,10 +26,20 @@ const TEXT_UNCHANGED = { isTextUnchanged: true } as const
 export class NoteListService {
   static readonly getInstance = once(() => new NoteListService())
 
-  private readonly noteListDao = NoteListDao.getInstance()
-  private readonly noteDao = NoteDao.getInstance()
-  private readonly nimbleDao = NimbleDao.getInstance()
+  private readonly noteListDao: NoteListDao
+  private readonly noteDao: NoteDao
+  private readonly nimbleDao: NimbleDao
   private readonly recycledElsewhere = new Set<string>()
+
+  constructor(
+    noteListDao = NoteListDao.getInstance(),
+    noteDao = NoteDao.getInstance(),
+    nimbleDao = NimbleDao.getInstance(),
+  ) {
+    this.noteListDao = noteListDao
+    this.noteDao = noteDao
+    this.nimbleDao = nimbleDao
+  }
 
   getAllList(): StoredNote[] {
     return this.noteListDao.selectNoteList()

@@ -13,9 +13,19 @@ type NewRelation = Pick<NoteRelation, 'textNoteId' | 'noteId' | 'noteType' | 'te
 export class NoteRelationsService {
   static readonly getInstance = once(() => new NoteRelationsService())
 
-  private readonly dao = NoteRelationsDao.getInstance()
-  private readonly notes = NoteListService.getInstance()
-  private readonly contents = RichNoteService.getInstance()
+  private readonly dao: NoteRelationsDao
+  private readonly notes: NoteListService
+  private readonly contents: RichNoteService
+
+  constructor(
+    dao = NoteRelationsDao.getInstance(),
+    notes = NoteListService.getInstance(),
+    contents = RichNoteService.getInstance(),
+  ) {
+    this.dao = dao
+    this.notes = notes
+    this.contents = contents
+  }
 
   createByRemote = (relation: NoteRelation): Promise<void> => this.dao.createByRemote(relation)
   getList = (): readonly NoteRelation[] => this.dao.getList()

@@ -29,10 +29,21 @@ export type StoredResource = { readonly code: 0; readonly name: string } | { rea
  * task only, since a save replaces files and the first push moves the folder.
  */
 export class NoteService {
-  protected readonly noteDao = NoteDao.getInstance()
-  protected readonly noteListDao = NoteListDao.getInstance()
-  protected readonly notes = NoteListService.getInstance()
-  readonly userId = UserContext.getInstance().userId
+  protected readonly noteDao: NoteDao
+  protected readonly noteListDao: NoteListDao
+  protected readonly notes: NoteListService
+  readonly userId: string
+
+  constructor(
+    noteDao = NoteDao.getInstance(),
+    noteListDao = NoteListDao.getInstance(),
+    notes = NoteListService.getInstance(),
+  ) {
+    this.noteDao = noteDao
+    this.noteListDao = noteListDao
+    this.notes = notes
+    this.userId = UserContext.getInstance().userId
+  }
 
   /** Reads outside the note's queue, unless the content is missing: an id migration may be moving the folder. */
   async getNoteDetailById(noteId: string, { reportMissing = true } = {}): Promise<NoteJson | null> {

@@ -3,7 +3,11 @@ import { SyncTimeDao } from '../repo/sync_time_dao.ts'
 
 /** The times from which each kind of data is pulled; 0 asks for everything. */
 export class SyncTimeService {
-  private readonly dao = () => SyncTimeDao.getInstance()
+  private readonly dao: () => SyncTimeDao
+
+  constructor(dao = () => SyncTimeDao.getInstance()) {
+    this.dao = dao
+  }
 
   getNoteSyncTime = (): number => this.dao().getTime('note')
   setNoteSyncTime = (time: number): Promise<void> => this.dao().setTime('note', time)

@@ -9,8 +9,13 @@ import { NoteListService, splitIds } from './note_list_service.ts'
 export class TagService {
   static readonly getInstance = once(() => new TagService())
 
-  private readonly tagDao = TagDao.getInstance()
-  private readonly notes = NoteListService.getInstance()
+  private readonly tagDao: TagDao
+  private readonly notes: NoteListService
+
+  constructor(tagDao = TagDao.getInstance(), notes = NoteListService.getInstance()) {
+    this.tagDao = tagDao
+    this.notes = notes
+  }
 
   createTagLocal = (tagName: string): Promise<NoteTag> => this.tagDao.createTagLocal(tagName)
   createTagByRemote = (tag: NoteTag): Promise<void> => this.tagDao.createTagByRemote(tag)

@@ -7,7 +7,7 @@ import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { safeEncodeURIComponent } from '../../../../base/utils/string_utils.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { type UploadAnswer, cloudClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, type UploadAnswer, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -63,8 +63,13 @@ const URL = config.URL_NOTE
 
 /** Every call to the cloud's note service. */
 export class NoteApi {
-  private readonly client = cloudClient
-  private readonly user = UserContext.getInstance()
+  private readonly client: CloudClient
+  private readonly user: Pick<UserContext, 'sn' | 'jmqSN'>
+
+  constructor(client = cloudClient, user: Pick<UserContext, 'sn' | 'jmqSN'> = UserContext.getInstance()) {
+    this.client = client
+    this.user = user
+  }
 
   getAllNotePages(userId: string, syntime: number): Answer<{ pages?: number }> {
     return this.client.post(URL.get_all_note_pages, { userId, syntime, supportType: KINDS })

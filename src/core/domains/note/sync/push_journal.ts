@@ -36,7 +36,7 @@ const KEPT_IDS = 5000
  * turn the user's own text into a conflict. A file that only grows, one short line at a time, until the next start.
  */
 class PushJournal {
-  private readonly folder = UserContext.getInstance().cachePath
+  private readonly folder: string
   private readonly unanswered = new Map<string, OpenUpload>()
   private readonly lastAnswers = new Map<string, AnsweredUpload>()
   /** Notes that the user has deleted before they had a cloud id. */
@@ -44,6 +44,10 @@ class PushJournal {
   private ids: (readonly [string, string])[] = []
   private lastWrite: Promise<unknown> = Promise.resolve()
   private next: { text: string; flush: boolean; readonly written: Promise<void> } | undefined
+
+  constructor(folder = UserContext.getInstance().cachePath) {
+    this.folder = folder
+  }
 
   /** Gives the answered uploads since the last start, oldest first; the stores may have missed the last of them. */
   async open(): Promise<AnsweredUpload[]> {

@@ -20,7 +20,7 @@ import { NoteListService, escapeName } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
-import { noteApi } from './note_api.ts'
+import { type NoteApi, noteApi } from './note_api.ts'
 
 /**
  * Keeps the folders of notes and the cloud's in step. A cloud that refuses is no failure, for notes can go on without;
@@ -29,11 +29,15 @@ import { noteApi } from './note_api.ts'
 export class SyncDirHelper {
   static readonly getInstance = once(() => new SyncDirHelper())
 
-  private readonly api = noteApi
+  private readonly api: NoteApi
   private readonly dirService = DirService.getInstance()
   private readonly dirDao = DirDao.getInstance()
   private readonly noteListService = NoteListService.getInstance()
   private remoteDirSyncTask: Promise<Result<boolean>> | undefined
+
+  constructor(api = noteApi) {
+    this.api = api
+  }
 
   /** One push at a time; each caller is answered by one that began after the call. */
   async updateRemoteDirList(): Promise<Result<boolean>> {

@@ -20,8 +20,12 @@ interface EarlyAnswer {
 export class SyncRelationsHelper {
   static readonly getInstance = once(() => new SyncRelationsHelper())
 
-  private readonly api = noteApi
+  private readonly api: NoteApi
   private readonly relations = NoteRelationsService.getInstance()
+
+  constructor(api = noteApi) {
+    this.api = api
+  }
 
   /** A link is not sent before both of its notes have their cloud ids. */
   getPendingRelations(): NoteRelation[] {

@@ -7,15 +7,19 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteListService, splitIds } from '../service/note_list_service.ts'
 import { TagService } from '../service/tag_service.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
-import { noteApi } from './note_api.ts'
+import { type NoteApi, noteApi } from './note_api.ts'
 
 /** Sends and fetches the tag list. Notes carry the ids of their tags themselves. */
 export class SyncTagHelper {
   static readonly getInstance = once(() => new SyncTagHelper())
 
-  private readonly api = noteApi
+  private readonly api: NoteApi
   private readonly tags = TagService.getInstance()
   private readonly notes = NoteListService.getInstance()
+
+  constructor(api = noteApi) {
+    this.api = api
+  }
 
   async updateRemoteTagsList(): Promise<Result> {
     try {

@@ -17,9 +17,13 @@ interface ReportText {
 export class ScheduleReportService {
   static readonly getInstance = once(() => new ScheduleReportService())
 
-  private readonly repo = ScheduleReportRepo.getInstance()
+  private readonly repo: ScheduleReportRepo
   /** A report is two files; the user and the sync write one report after the other. */
   private readonly queue = new KeyedQueue()
+
+  constructor(repo = ScheduleReportRepo.getInstance()) {
+    this.repo = repo
+  }
 
   getAllReport = (): readonly ScheduleReportRecord[] => this.repo.getAllReport()
   find = (reportDate: string): ScheduleReportRecord | undefined => this.repo.find(reportDate)

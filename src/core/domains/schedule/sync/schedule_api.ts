@@ -36,7 +36,11 @@ const SECOND_MS = 1000
 
 /** The cloud's calendar: single events lie there in one file for each day and maker, repeating ones by themselves. */
 class ScheduleApi {
-  private readonly client = cloudClient
+  private readonly client: CloudClient
+
+  constructor(client = cloudClient) {
+    this.client = client
+  }
 
   getUserAllSchedule(userId: string): Answer<DaySummary[]> {
     return onlyRecords(this.client.post(URL.getUserAllSchedule, { userId }), 'dayTime')
@@ -70,7 +74,11 @@ class ScheduleApi {
 }
 
 class ScheduleReportApi {
-  private readonly client = cloudClient
+  private readonly client: CloudClient
+
+  constructor(client = cloudClient) {
+    this.client = client
+  }
 
   synReport(upload: ReportUpload): Promise<UploadResult<ReportUpload>> {
     const { file, reportId = '', userId, type, reportDate, sn, createTime, updateTime, delFlag } = upload

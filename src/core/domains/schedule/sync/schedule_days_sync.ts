@@ -35,10 +35,14 @@ export const keptOver = (cloud: ScheduleRecord, local: ScheduleRecord): Schedule
  * merged before it goes up. Events made on computers have no maker, and all computers share their file.
  */
 export class ScheduleDaysSync {
-  private readonly schedules = ScheduleService.getInstance()
+  private readonly schedules: ScheduleService
   /** One day at a time is fetched, merged and sent, whoever asks for it. */
   private readonly queue = new KeyedQueue()
   private lastUpload = 0
+
+  constructor(schedules = ScheduleService.getInstance()) {
+    this.schedules = schedules
+  }
 
   /** False when a day could not be brought into line. */
   async run(): Promise<boolean> {

@@ -17,9 +17,14 @@ import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
-  private readonly schedules = ScheduleService.getInstance()
-  private readonly reports = ScheduleReportService.getInstance()
+  private readonly schedules: ScheduleService
+  private readonly reports: ScheduleReportService
   private readonly queue = new KeyedQueue()
+
+  constructor(schedules = ScheduleService.getInstance(), reports = ScheduleReportService.getInstance()) {
+    this.schedules = schedules
+    this.reports = reports
+  }
 
   /** False when something was refused; fails when the cloud is out of reach. */
   async runRepeating(): Promise<boolean> {

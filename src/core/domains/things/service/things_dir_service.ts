@@ -12,8 +12,13 @@ import { INBOX_ID, ThingsDirDao } from '../repo/things_dir_dao.ts'
 export class ThingsDirService {
   static readonly getInstance = once(() => new ThingsDirService())
 
-  private readonly dirDao = ThingsDirDao.getInstance()
-  private readonly thingsDao = ThingsDao.getInstance()
+  private readonly dirDao: ThingsDirDao
+  private readonly thingsDao: ThingsDao
+
+  constructor(dirDao = ThingsDirDao.getInstance(), thingsDao = ThingsDao.getInstance()) {
+    this.dirDao = dirDao
+    this.thingsDao = thingsDao
+  }
 
   /** Every folder as stored; or the inbox and then the live ones, newest first. */
   getDirList(sorted = false): ListedThingsDir[] {

@@ -20,9 +20,14 @@ const FLAGS = ['hasScheduleTime', 'configTime']
 export class ThingsService {
   static readonly getInstance = once(() => new ThingsService())
 
-  private readonly thingsDao = ThingsDao.getInstance()
-  private readonly dirDao = ThingsDirDao.getInstance()
+  private readonly thingsDao: ThingsDao
+  private readonly dirDao: ThingsDirDao
   private lastCreateTime = 0
+
+  constructor(thingsDao = ThingsDao.getInstance(), dirDao = ThingsDirDao.getInstance()) {
+    this.thingsDao = thingsDao
+    this.dirDao = dirDao
+  }
 
   /** Deleted ones included. */
   getAll(localId?: string, orderBy?: string, order?: string): ThingsRecord[] {

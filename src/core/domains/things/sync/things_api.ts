@@ -2,7 +2,7 @@ import config from '../../../../base/config.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { cloudClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 
 type Answer<T = unknown> = Promise<CloudResponse<T>>
 
@@ -11,7 +11,11 @@ const FROM_NOTES_AND_OTHERS = -1
 
 /** The cloud's to-dos. */
 export class ThingsAPI {
-  private readonly client = cloudClient
+  private readonly client: CloudClient
+
+  constructor(client = cloudClient) {
+    this.client = client
+  }
 
   getAllThings(userId: string, synTime: number): Answer<ThingsRecord[]> {
     return onlyRecords(

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
-import { webApi } from '../../../../platform/http/webapi.ts'
+import { type WebApi, webApi } from '../../../../platform/http/webapi.ts'
 import { LOG_ERR, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
@@ -16,7 +16,11 @@ interface UploadedAttachment {
 
 /** Brings a note's resource files into the cloud's object storage; a new one for each push. */
 export class NoteUploadHelper {
-  private readonly api = webApi
+  private readonly api: WebApi
+
+  constructor(api = webApi) {
+    this.api = api
+  }
 
   getNoteService(kind: string): NoteService | undefined {
     return getNoteService(kind)
