@@ -7,7 +7,7 @@ import {
   getAssistantProcessingHistoryDisplayEntries,
 } from './execution_timeline.ts'
 import { type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
-import { resolveDisplayUserText } from './user_text.ts'
+import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
 
 const ids = { requestId: 'r', sessionId: 's', chatId: 'c' }
 const start: ReplyRuntimeState = {
@@ -104,4 +104,9 @@ test.each([
   ['你是应用内助手\n明天呢\n当前本地时间 9:00', '明天呢'],
 ])('the words of the user in %j', (stored, shown) => {
   expect(resolveDisplayUserText(stored)).toBe(shown)
+})
+
+test('the model reads indented code and the empty cell of a pasted table as they are', () => {
+  const text = '为什么报错？\nif a:\n    if b:\n        c()\n纸\t\t4821.50'
+  expect(normalizeUserTextForModel(text)).toBe(text)
 })

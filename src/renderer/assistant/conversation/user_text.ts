@@ -44,7 +44,5 @@ export function normalizeUserTextForModel(text: string): string {
   return text
     .replace(SKILL_TOKEN, (_token, hidden?: string, bracketed?: string) => ` ${skillName(hidden ?? bracketed ?? '')} `)
     .replaceAll('\u2063', '')
-    .replace(/[ \t]{2,}/g, ' ')
-    .replace(/[ \t]?\n[ \t]?/g, '\n')
     .trim()
 }
