@@ -148,10 +148,8 @@ export async function endFirstWords(): Promise<void> {
 export function dropFirstWords(own = current): void {
   if (!own || own !== current) return
   current = undefined
-  const { ahead, isTaken } = own
-  const lines = ownValue(ahead.field)
-    .trim()
-    .split(/\s*[\n\t]\s*/)
+  const { ahead, isTaken, pasted } = own
+  const lines = `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
   ahead.remove()
   if (isTaken) return
   own.lines = lines

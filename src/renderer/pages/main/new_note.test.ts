@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
-import { listClick } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
@@ -99,18 +99,29 @@ test('who makes two notes before the first one exists finds the words of each in
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
 })
 
-test('an article pasted right after Ctrl+N is the text of the new note, also for who searches by then', async () => {
-  const store = await openWithNotes([textNote('n13d')])
-  await openText('n13d')
+async function pasteIntoNewNote(noteId: string) {
+  const store = await openWithNotes([textNote(noteId)])
+  await openText(noteId)
   store.delayMs = () => 500
   await userEvent.keyboard('{Control>}n{/Control}')
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', '一\n二\n三\n四')
   standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  return () => core.notes.map((note) => [note.noteName, textOf(store.texts.get(note.noteId)?.html)])
+}
+
+test('an article pasted right after Ctrl+N is the text of the new note, also for who searches by then', async () => {
+  const stored = await pasteIntoNewNote('n13d')
   await userEvent.click(page.getByText('搜索', { exact: true }).first())
-  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
   await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
   expect(document.activeElement?.ariaLabel).toBe('搜索')
+})
+
+test('an article pasted right after Ctrl+N is kept when another note is opened before the new one shows', async () => {
+  const stored = await pasteIntoNewNote('n13h')
+  await expect.poll(() => noteListState.noteId).not.toBe('n13h')
+  await userEvent.click(page.getByText('名n13h').first())
+  await expect.poll(stored).toContainEqual(['一', '二三四'])
 })
 
 async function makeNote() {
