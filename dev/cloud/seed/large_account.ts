@@ -101,15 +101,16 @@ export async function seedLargeAccount(
       parts.notes.create(userId, { ...note, type: NOTE_TYPE.RICH, summary }, { content: JSON.stringify(rich) })
     }
 
+    const firstId = 1000 // above those of the sample events, which may be there as well
     const single = Array.from({ length: Math.ceil(schedules * 0.95) }, (_, i) => {
       const hour = 8 + below(11)
       const title = `${one(PLACES)}${one(TOPICS)}`
-      return schedule(now, i, title, below(730) - 500, `${hour}:00`, `${hour + 1}:${one(['00', '30'])}`)
+      return schedule(now, firstId + i, title, below(730) - 500, `${hour}:00`, `${hour + 1}:${one(['00', '30'])}`)
     })
     for (const [dayTime, scheduleList] of Map.groupBy(single, ({ startTimeStr }) => startTimeStr.slice(0, 10)))
       parts.calendar.saveDay(userId, dayTime, '', { userId, dayTime, path: '', pageList: [], scheduleList })
     for (let i = single.length; i < schedules; i++) {
-      const first = schedule(now, i, `${one(TOPICS)}例会`, -below(300), '10:00', '11:00')
+      const first = schedule(now, firstId + i, `${one(TOPICS)}例会`, -below(300), '10:00', '11:00')
       const repeatDays = String(1 + below(7))
       parts.calendar.saveRepeating(userId, { ...first, repeatDays, repeatStartTime: first.startTime, repeatEndTime: 0 })
     }

@@ -65,6 +65,10 @@ test('a large account follows from its seed, and no stamp lies ahead of the cloc
   expect(names(one)).toHaveLength(300)
   expect(names(two)).toEqual(names(one))
   expect(Math.max(...cloud.notes.list.all(two).map(({ protime }) => protime))).toBeLessThan(Date.now())
+
+  await cloud.control.seedSample({ userId: two })
+  const ids = JSON.stringify(cloud.control.state({ userId: two })).match(/(?<="uuid":")\d+/g)
+  expect(new Set(ids).size).toBe(ids?.length)
 })
 
 test('a recording made without voices has its full length, also after it was cut into pieces', () => {
