@@ -264,12 +264,15 @@ test('an update that gives a series fewer days or an earlier end asks', async ()
   const target = { type: 'event', id: made.data.item.id }
   const titles = async () =>
     (await call('schedule_overview', { day: '2035-03-21' })).data.events.map((one) => one.title)
-  for (const change of [{ repeatEndTime: '2035-03-14' }, { repeatDays: '1' }]) {
+  const fromLater = { repeatDays: '1', updateScope: 'future', occurrenceDay: '2035-03-12' }
+  for (const [change, start] of [
+    [{ repeatEndTime: '2035-03-14' }, 5],
+    [{ repeatDays: '1' }, 5],
+    [fromLater, 12],
+  ] as const) {
     const refused = await call('schedule_update', { ...target, ...change }, 'reject')
-    expect(refused).toMatchObject({
-      code: 403,
-      asked: [[expect.stringContaining('减少日程「瑜伽」的重复'), undefined]],
-    })
+    const question = new RegExp(`减少日程「瑜伽」的重复[^]*以后是每周.+，自 2035 年 3 月 ${start} 日`)
+    expect(refused).toMatchObject({ code: 403, asked: [[expect.stringMatching(question), undefined]] })
     expect(await titles()).toContain('瑜伽')
   }
   const later = { startTime: '2035-03-05 19:00', updateScope: 'all' }

@@ -297,7 +297,10 @@ async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1]
   const repeatEndTime = args.repeatEndTime ? endOfDay(startOf(args.repeatEndTime)) : old.repeatEndTime
   const isEarlier = Number(repeatEndTime || Infinity) < Number(old.repeatEndTime || Infinity)
   if (!old.repeatDays || (!isEarlier && repeatDays.length >= trimText(old.repeatDays).length)) return
-  const rules = `现在是${seriesText(old)}。\n以后是${seriesText({ ...old, repeatDays, repeatEndTime })}。`
+  const repeatStartTime =
+    args.updateScope === 'future' && args.occurrenceDay ? startOf(args.occurrenceDay) : old.repeatStartTime
+  const next = { repeatDays, repeatStartTime, repeatEndTime }
+  const rules = `现在是${seriesText(old)}。\n以后是${seriesText(next)}。`
   const question = `减少日程${await namedOf('event', old)}的重复？\n${rules}\n去掉的各次无法恢复。`
   await call.askToDelete([args.id], () => Promise.resolve({ question }))
 }
