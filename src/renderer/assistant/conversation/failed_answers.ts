@@ -1,7 +1,8 @@
 /** Answers without their end. Of one that has failed, the reason stands below what had been written, as a quotation. */
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { hasFailed } from '../history_store/chat_messages.ts'
-import { normalizeNoteItemText } from '../messages/note_items.ts'
+import { removeHtml } from '../../../note_format/text/html_text.ts'
+import { extractNoteItemBlocks, findEditedNote, normalizeNoteItemText } from '../messages/note_items.ts'
 import type { ChatViewMessage } from './conversation.ts'
 
 /** The small line under one that was stopped; `hasFailed` knows the others. */
@@ -23,8 +24,9 @@ export const failedAnswer = (written: string, reason: string): string =>
   written ? `${normalizeNoteItemText(written, { allowDangling: true })}\n\n${reason.replace(/^/gm, '> ')}` : reason
 
 /** What the model is told of an answer: also which changes were not made, whatever it says, but no error in its name. */
-export function answerForModel({ content, subText }: ChatViewMessage): string {
-  const text = content.trim()
+export function answerForModel(message: ChatViewMessage): string {
+  const { subText } = message
+  const text = withEditedNotes(message).trim()
   if (!hasFailed(subText)) {
     const undone = subText?.split('\n').find((line) => line.startsWith(COPY.undoneChangesPrefix))
     return text && `助手: ${text}${undone ? `\n（${undone}）` : ''}`
@@ -33,3 +35,10 @@ export function answerForModel({ content, subText }: ChatViewMessage): string {
   // Without a label this belongs to the question, so that the last real answer stays the last one.
   return written ? `助手: ${written}\n（出了错，没有写完）` : '（出了错，没有得到回答）'
 }
+
+/** The next version of a note would lack what the user has written into this one. */
+const withEditedNotes = (message: ChatViewMessage): string =>
+  extractNoteItemBlocks(message.content, { allowDangling: true }).reduce((text, note) => {
+    const { html } = findEditedNote(message, note) ?? {}
+    return html ? text.replace(note.body, () => removeHtml(html)) : text
+  }, message.content)

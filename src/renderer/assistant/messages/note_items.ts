@@ -69,6 +69,12 @@ export function extractNoteItemBlocks(text: string, options: Options = {}): Note
   return found
 }
 
+/** What the user has made of a note of the answer. */
+export const findEditedNote = (
+  { attachments }: { readonly attachments?: readonly ChatAttachment[] | undefined },
+  note: NoteItemRecord,
+): ChatAttachment | undefined => attachments?.find(({ id, type }) => type === 'note-item' && id === note.id)
+
 export const toNoteAttachment = ({ id, name }: NoteItemRecord, html: string): ChatAttachment => ({
   id,
   type: 'note-item',

@@ -3,7 +3,7 @@ import { computed, type Ref, shallowRef, watch } from 'vue'
 import { type ChatViewMessage, type Conversation, patchMessage, toStoredMessage } from '../conversation/conversation.ts'
 import { answerTextOf } from '../conversation/runtime_parts.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
-import { extractNoteItemBlocks, type NoteItemRecord, toNoteAttachment } from '../messages/note_items.ts'
+import { extractNoteItemBlocks, findEditedNote, type NoteItemRecord, toNoteAttachment } from '../messages/note_items.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { saveNoteItems } from './pane_drafts.ts'
 
@@ -122,5 +122,5 @@ function findNoteItem(target: NoteEditTarget & { kind: 'note-item' }): FoundNote
   const message = target.conversation.messages.find(({ id }) => id === target.messageId)
   const note = message && extractNoteItemBlocks(message.content, { allowDangling: true })[target.index]
   if (!note) return undefined
-  return { message, note, edited: message.attachments?.find(({ id, type }) => type === 'note-item' && id === note.id) }
+  return { message, note, edited: findEditedNote(message, note) }
 }
