@@ -56,7 +56,9 @@ test('the core gets what it can open, and the model what was referred to before'
 
 test('the model reads a note of an answer as the user has changed it', () => {
   const content = '写好了\n@@@{"noteName":"祝词","createTime":7,"type":"writer"}\n老周：新年好\n@@@'
-  const attachments = [{ id: '7', type: 'note-item', html: '<p>老周：新年好</p><p>带上$&样</p>' }]
+  const attachments = [
+    { id: '7', type: 'note-item', name: '祝词', html: '<p>老周：新年好</p><p>带上$&样</p>' },
+  ] as const
   const answer: ChatViewMessage = { id: 'a', uid: '1', role: 'assistant', createTime: 1, content, attachments }
   expect(buildConversationContextFromUi([answer])).toMatch(/写好了\n@@@.+\n老周：新年好\n+带上\$&样\n+@@@$/)
 })
