@@ -111,7 +111,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   }
   '/note/saveMindNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveMindNotePos': {
-    params: { noteId: string; posData: string; blockId?: string | number; png?: string }
+    params: OfRevision & { posData: string; blockId?: string | number; png?: string }
     data: { updateTime: UpdateTime; mindThumbnail: string }
   }
   '/note/saveRecordNote': {

@@ -254,6 +254,7 @@ describe('step by step', () => {
       ...texts,
       noteId,
       revision,
+      posData: '{}',
       filename: 'a.txt',
       blockId: 1,
       index: 0,
@@ -264,6 +265,7 @@ describe('step by step', () => {
     for (const route of [
       '/note/saveEditNote',
       '/note/saveMindNote',
+      '/note/saveMindNotePos',
       '/note/saveComplexNote',
       '/note/saveComplexNoteText',
       '/note/saveComplexNoteMind',

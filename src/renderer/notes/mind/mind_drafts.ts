@@ -33,9 +33,14 @@ export const mindDrafts = defineDrafts<MindDraft>({
 })
 
 /** False when it was refused; the view is sent again with the next save. */
-export async function savePosition(noteId: string, position: string, png?: string): Promise<boolean> {
+export async function savePosition(
+  noteId: string,
+  position: string,
+  png?: string,
+  revision?: string,
+): Promise<boolean> {
   const { code, msg, data } = await coreApi
-    .saveMindNotePos(noteId, position, '', png)
+    .saveMindNotePos(noteId, position, '', png, revision)
     .catch((error: unknown) => ({ code: 500, msg: errorMessage(error), data: undefined }))
   if (code !== 200) shell.logger.error('saveMindNotePos error', noteId, msg)
   if (data?.updateTime) showStored(noteId, { updateTime: data.updateTime })
@@ -49,7 +54,7 @@ async function store(noteId: string, draft: MindDraft, revision: string): Promis
   const { updateTime, content } = saved.data
   showStored(noteId, { updateTime }, { content, unsavedMindData: undefined })
   if (draft.title) await saveMindNoteTitle(noteId, draft.title)
-  if (draft.position) await savePosition(noteId, draft.position, await thumbnails.get(draft))
+  if (draft.position) await savePosition(noteId, draft.position, await thumbnails.get(draft), revision)
   return saved
 }
 

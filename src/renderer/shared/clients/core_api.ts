@@ -85,8 +85,8 @@ export const coreApi = {
   saveMindNote: async (noteId: string, mindData: string, filename: string | undefined, revision: Revision) =>
     post('/note/saveMindNote', { noteId, ...ofRevision(revision), mindData, filename }),
   saveMindNoteName: async (noteId: string, noteName: string) => post('/note/saveMindNoteName', { noteId, noteName }),
-  saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string) =>
-    post('/note/saveMindNotePos', { noteId, posData, blockId, png }),
+  saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string, revision?: string) =>
+    post('/note/saveMindNotePos', { noteId, posData, blockId, png, ...ofRevision(revision) }),
   saveRecordNote: async (
     noteId: string,
     content: string,

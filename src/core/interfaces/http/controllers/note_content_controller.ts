@@ -136,7 +136,7 @@ export class NoteContentController extends MixtureNoteController {
     },
   )
 
-  static readonly saveMindNotePos = Answers<'/note/saveMindNotePos'>(
+  static readonly saveMindNotePos = ContentSave<'/note/saveMindNotePos'>(
     ['noteId', 'posData'],
     async ({ noteId: sentId, posData, blockId, png }) => {
       try {
