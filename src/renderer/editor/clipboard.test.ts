@@ -165,6 +165,16 @@ test('a picture copied from another note brings its file', async () => {
   expect(saved(editor)).toBe('<p>y</p>')
 })
 
+test('a picture from a page keeps its proportions in a text note', async () => {
+  const picture =
+    '<img src="file:///data/u/n1/res/a.png" data-mce-jmq-id="a.png" width="1600" height="500" data-data="x">'
+  paste({ [INTERNAL]: `<p>a</p><p>${picture}</p>`, 'text/html': picture, 'text/plain': 'a' })
+  const image = editor.getBody().querySelector('img')!
+  image.src = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="500"/>')}`
+  await image.decode()
+  expect(image.offsetWidth / image.offsetHeight).toBeCloseTo(1600 / 500, 1)
+})
+
 test.each([
   ['a secret of this computer', '<img src="file:///etc/secret.png" data-mce-jmq-id="a.png">'],
   ['a way out of the folder', '<img src="file:///data/u/n1/res/a.png" data-mce-jmq-id="../../a.png">'],

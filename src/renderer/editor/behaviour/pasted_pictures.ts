@@ -40,7 +40,10 @@ export function adoptPictures(editor: NoteEditor, profile: EditorProfile, conten
     const target = fileAddress(`${folder}/${name}`)
     for (const attribute of ['src', 'data-mce-src']) image.setAttribute(attribute, target)
     if (isLocal) sources.set(name, fileAddress(addressPath(source) ?? ''))
-    if (profile.kind === 'pageText' && !image.hasAttribute('data-data')) addPageData(image, name)
+    const hasPageData = image.hasAttribute('data-data')
+    if (profile.kind === 'pageText' && !hasPageData) addPageData(image, name)
+    // A page has more room: in a narrower column only the width would shrink.
+    if (profile.kind !== 'pageText' && hasPageData) image.removeAttribute('height')
   }
   return sources
 }
