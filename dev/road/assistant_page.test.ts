@@ -197,6 +197,12 @@ step(
     await desk.window.click('[title="返回"]')
     await desk.window.click('.note-item')
     await expect.poll(written).toContain('又名风雨桥')
+
+    // it asks back and leaves no note, in which an edit could be kept
+    await ask(`写 ${script(skill, { say: '# 石桥\n\n一孔。要改吗？' })}`)
+    await expect.poll(written).toContain('要改吗？')
+    await desk.window.wait('[title="在笔记中打开"]:not(:disabled)')
+    expect(await desk.inText('document.body.isContentEditable')).toBe(false)
     await desk.window.click('[title="历史会话"]')
     await expect.poll(fromBottom).toBeLessThan(2)
 
