@@ -8,3 +8,8 @@ test.each([
 ])('a note from Markdown keeps %s', (_case, markdown, text) => {
   expect(toNewText(markdown, '名').text).toBe(text)
 })
+
+test('code in a note from Markdown keeps its indentation', () => {
+  const { html } = toNewText('```\nif a < 1:\n    b  = 2\n```', '名')
+  expect(html.replace(/<[^>]+>/g, '|')).toBe('|if a &lt; 1:||\u00A0\u00A0\u00A0 b\u00A0 = 2|')
+})

@@ -1,5 +1,6 @@
 import { once } from 'node:events'
-import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
+import { BLOCK_TYPE } from '../../../../base/stored_html.ts'
+import { escapeHtmlEntities, keepBlanks } from '../../../../base/utils/string_utils.ts'
 import { MarkdownConverter } from '../../../../note_format/markdown/markdown_converter.ts'
 import { RICH_EDITOR_OPTIONS } from '../../../../note_format/markdown/options.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
@@ -17,6 +18,7 @@ const OPTIONS = {
   hasLooseLists: true,
 }
 const BLANK_LINE = /^<p[^>]*><br><\/p>$/
+const CODE_LINE = new RegExp(`(?<=<p data-mce-type="${BLOCK_TYPE.CODE_LINE}"[^>]*>)[^<]+`, 'g')
 
 /** From here on the conversion would hold the core for more than some 50 ms. */
 const LONG_TEXT_CHARS = 30_000
@@ -51,7 +53,7 @@ function markdownToHtml(markdown: string, noteName: string): string {
     const blocks = converter.renderBlocks().filter((block) => !BLANK_LINE.test(block))
     const [first = '', ...rest] = blocks
     const isName = first.startsWith('<h1') && removeHtml(first) === noteName.trim()
-    return (isName ? rest : blocks).join('')
+    return (isName ? rest : blocks).join('').replace(CODE_LINE, keepBlanks)
   } catch (error) {
     LOG_WRN('[open-model-note] Markdown is stored as plain text', error)
     return `<p>${escapeHtmlEntities(markdown).replaceAll(/\r?\n/g, '</p><p>')}</p>`
