@@ -62,6 +62,8 @@ export async function readNoteText(
     // The bridge gives an empty text for a file that it could not read.
     return (await shell.readFile(path)) || ((await fileSize(path)) ? undefined : '')
   } catch (error) {
+    // The note has got its cloud id since, and its files have moved.
+    if (noteId.startsWith('local') && !(await isFileHere(path))) return readNoteText(noteId, objectName, isWanted)
     shell.logger.error('[note_files] a file was not read', objectName, error)
     return undefined
   }

@@ -107,6 +107,20 @@ test('each change and each undo is saved with a thumbnail; opening and clicking 
     .toEqual(['a data:image/png', 'a data:image/png'])
 })
 
+test('a map is shown although its note gets its cloud id, and another folder, while it is read', async () => {
+  await openWithMaps({ local1: branch('A') })
+  fakeBridge.onCore('/note/getRealId', () => ({ noteId: 'cloud1' }))
+  fakeBridge.answer('bridge:readFile', (path) => {
+    const [former, moved] = ['local1', 'cloud1'].map((noteId) => notePicturePath(noteId, 'map.txt')) as [string, string]
+    if (path === moved) return String(fakeBridge.files.get(moved))
+    fakeBridge.files.set(moved, fakeBridge.files.get(former) ?? '')
+    fakeBridge.files.delete(former)
+    return ''
+  })
+  await listClick(core.notes[0]!, true)
+  await expect.poll(shownTexts).toBe('A')
+})
+
 test('a branch that is deleted with what was just written in it is a version, also when the map is left at once', async () => {
   await openWithMaps({ a: branch('A', branch('B', '1', '2', '3')), c: branch('C') })
   fakeBridge.onCore('/note-history/capture', () => ({ created: false as const, reusedVersionId: 'v' }))
