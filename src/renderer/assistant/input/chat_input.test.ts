@@ -158,6 +158,7 @@ test('a click that leaves the focus nowhere leads to the composer, so that an in
   const answer = document.body.appendChild(document.createElement('p'))
   answer.textContent = '廊桥有顶'
   const closing = document.body.appendChild(document.createElement('button'))
+  closing.textContent = '关闭'
   closing.addEventListener('click', () => closing.remove())
   for (const element of [answer, closing]) {
     ;(document.activeElement as HTMLElement).blur()

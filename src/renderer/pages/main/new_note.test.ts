@@ -165,6 +165,7 @@ test.each([
     'whoever goes to a button of the page beside a new note stays there',
     async () => {
       const button = document.body.appendChild(document.createElement('button'))
+      button.textContent = '按钮'
       onTestFinished(() => button.remove())
       await userEvent.click(button)
       await expect.poll(standIn).toBeNull()
