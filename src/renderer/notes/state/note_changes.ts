@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { CoreEvents } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -8,14 +9,15 @@ import { findNote, isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from
 /** Records by note id; without a record the note has left the list. */
 type Changes = Map<string, StoredNote | undefined>
 
-/**
- * A sync reports its notes one by one, the first one thousands; the list is drawn once for those that come within this
- * time.
- */
-const GATHER_MS = 500
+/** A sync reports its notes one by one; the list is drawn once for those that come within this time. */
+const GATHER_MS = 50
+/** A first sync brings thousands: drawing a long list again and again leaves the page this many times as long for its user. */
+const REST_FACTOR = 10
+const LONGEST_REST_MS = 2000
 
 let gathered: Changes = new Map()
 let timer: number | undefined
+let restMs = GATHER_MS
 /** What has happened since the list was asked for: the answer may be older than that. */
 let newerThanAnswer: Changes | undefined
 let stopFollowing: (() => void) | undefined
@@ -101,7 +103,14 @@ type Change = Pick<CoreEvents['note-changed'], 'noteId' | 'previousNoteId' | 're
 function gather({ noteId, previousNoteId, record }: Change): void {
   if (previousNoteId) rename(previousNoteId, noteId)
   gathered.set(noteId, record && !record.isDel && !record.appDel ? record : undefined)
-  timer ??= window.setTimeout(flushNoteChanges, GATHER_MS)
+  timer ??= window.setTimeout(drawGathered, restMs)
+}
+
+async function drawGathered(): Promise<void> {
+  const start = performance.now()
+  flushNoteChanges()
+  await nextTick()
+  restMs = Math.min(Math.max(GATHER_MS, (performance.now() - start) * REST_FACTOR), LONGEST_REST_MS)
 }
 
 function rename(oldId: string, newId: string): void {
