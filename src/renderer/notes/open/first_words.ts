@@ -74,11 +74,7 @@ export function askForNote(own: FirstWords, ask: () => void): void {
 }
 
 /** For a note that is about to be made. */
-export function claimFirstWords(): FirstWords {
-  const own = asked ?? keepFirstWords()
-  asked = undefined
-  return own
-}
+export const claimFirstWords = (): FirstWords => asked ?? keepFirstWords()
 
 /** The note has been made, under this id. */
 export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): void {
@@ -139,8 +135,7 @@ function waitForFirstKey(own: FirstWords): void {
 
 /** Before the window closes: completes an unfinished word, so that the note gets all that was typed. */
 export async function endFirstWords(): Promise<void> {
-  if (!current) return
-  current.ahead.field.blur()
+  current?.ahead.field.blur()
   await delay(0)
 }
 
@@ -184,12 +179,11 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   const { ahead, pasted: clipboardData } = own
   const words = ahead.field.value
   const takesFocus = ahead.hasKeyboard
-  const isLeft = hasLeft(own)
-  own.isTaken = !isLeft
-  if (!words || isLeft) dropFirstWords()
+  own.isTaken = !hasLeft(own)
   // only after the note has taken the focus: an input method loses a letter when its field vanishes
-  else setTimeout(() => dropFirstWords(own))
-  if (isLeft) return undefined
+  if (words && own.isTaken) setTimeout(() => dropFirstWords(own))
+  else dropFirstWords()
+  if (!own.isTaken) return undefined
   return {
     words,
     takesFocus,
