@@ -195,7 +195,8 @@ class SyncWalk extends RandomWalk {
 
   async rename(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
-    if (!note) return undefined
+    // A conflict copy gets its own name as part of its upload, by the computer that has made it.
+    if (!note || (note.oldNoteId && !COPY_MARK.test(note.noteName ?? ''))) return undefined
     const noteName = `name ${this.random.below(1_000_000_000)}`
     await device.ask('/list/renameNote', { noteId: note.noteId, noteName })
     this.newNames.set(withoutCopyMark(note), noteName)
@@ -381,7 +382,8 @@ class SyncWalk extends RandomWalk {
   }
 }
 
-const withoutCopyMark = ({ noteName = '' }: StoredNote): string => noteName.replace(/（.*/, '')
+const COPY_MARK = /（.*/
+const withoutCopyMark = ({ noteName = '' }: StoredNote): string => noteName.replace(COPY_MARK, '')
 
 /** A sync in the background may have brought the deletion of a note since it was listed. */
 function ifDeletedMeanwhile(error: unknown): false {
