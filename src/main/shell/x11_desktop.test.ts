@@ -225,7 +225,9 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     let delayMs = 0
     const relay = createServer((program) => {
       const server = connect(`/tmp/.X11-unix/X${desktop.display.slice(1)}`)
-      program.on('data', (request) => setTimeout(() => server.write(request), delayMs)).on('close', () => server.end())
+      const pass = (request: Buffer) => server.writable && server.write(request)
+      program.on('data', (request) => setTimeout(pass, delayMs, request)).on('close', () => server.destroy())
+      program.on('error', () => undefined) // the browser may quit while the desktop still answers
       server.pipe(program)
     })
     const display = 10_000 + process.pid
