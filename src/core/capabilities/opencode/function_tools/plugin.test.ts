@@ -8,6 +8,7 @@ import { openAgentHarness, outputOf, runScriptedTurn } from '../../../testing/ag
 import { LOCAL_MODEL_KEY } from '../../../testing/assistant_home.ts'
 import { SyncDevice } from '../../../testing/sync_device.ts'
 import type { RuntimeRef } from '../chat/runtime/runtime_bootstrap.ts'
+import { formatTime } from './fields.ts'
 
 const cloud = await startCloud()
 const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -181,6 +182,16 @@ test('events and to-dos are made, found, changed and ended', async () => {
     '已删除日程「评审」',
     [taskLink],
   ])
+})
+
+test('an event on a day that has passed is not reported as if it would remind', async () => {
+  const { id } = (await call('schedule_create', { title: '读书会', startTime: '2031-01-14 19:00' })).data.item
+  const moved = await call('schedule_update', { type: 'event', id, startTime: '2021-01-14 19:00' })
+  expect(moved.data.replyText).toContain('这一天已经过去')
+  const made = await call('schedule_create', { title: '读书会', startTime: '2021-01-14' })
+  expect(made.data.replyText).toContain('这一天已经过去')
+  const today = await call('schedule_create', { title: '读书会', startTime: formatTime(Date.now()).slice(0, 10) })
+  expect(today.data.replyText).not.toContain('过去')
 })
 
 test('a to-do without a due time is found, ticked and deleted by the tools that made it', async () => {

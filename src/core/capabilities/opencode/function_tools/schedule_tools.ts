@@ -70,7 +70,7 @@ export const SCHEDULE_TOOLS = {
       const params = args.type === 'event' ? { ...args, ...completeEvent(args) } : { ...args, localId: list?.localId }
       const item = present(args.type, fieldsOf(await call.post(`${BASE}/create`, params)).item)
       const { word, target } = KINDS[args.type]
-      const replyText = `已创建${word} ${describe(item)}${inList(list)}`
+      const replyText = `已创建${word} ${describe(item)}${inList(list)}${pastText(args, item)}`
       return { data: { type: args.type, item, replyText }, change: { target, kind: 'create' } }
     },
   ),
@@ -143,7 +143,7 @@ export const SCHEDULE_TOOLS = {
         fieldsOf(await call.post(`${BASE}/update`, { ...args, localId: list?.localId })).item,
       )
       const { word, target } = KINDS[args.type]
-      const replyText = `已更新${word} ${describe(item)}`
+      const replyText = `已更新${word} ${describe(item)}${pastText(args, item)}`
       return { data: { type: args.type, item, replyText }, change: target && { target, kind: 'update' } }
     },
   ),
@@ -367,6 +367,13 @@ const timeAndWeekday = (): string =>
 function dayText(text: string): string {
   const [year, month, date] = text.slice(0, 10).split('-').map(Number)
   return `${year === new Date().getFullYear() ? '' : `${year} 年 `}${month} 月 ${date} 日`
+}
+
+/** In December, models take "14 January" for the one that has been. */
+function pastText({ startTime, expireTime }: { startTime?: string; expireTime?: string }, item: object): string {
+  const time = startTime ?? expireTime
+  const isPast = time && !fieldsOf(item).repeatDays && endOfDay(startOf(time)) < Date.now()
+  return isPast ? '，注意：这一天已经过去，不会提醒' : ''
 }
 
 function describe(item: Record<string, unknown>): string {
