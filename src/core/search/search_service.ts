@@ -1,8 +1,10 @@
-import { once } from '../../base/once.ts'
-
 /** Answers whether a note that the search has found holds the keyword: always. */
 export class SearchService {
-  static readonly getInstance = once(() => new SearchService())
+  private static instance?: SearchService
+
+  static getInstance(): SearchService {
+    return (this.instance ??= new SearchService())
+  }
 
   isNoteHasKeyword(_noteId: string, _keyword: string): Promise<true> {
     return Promise.resolve(true)

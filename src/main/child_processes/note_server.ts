@@ -12,7 +12,6 @@ import { CORE_MEMORY, CORE_NODE_OPTIONS, DATA_IN_USE_EXIT } from '../../base/nod
 import { logger } from '../../base/node/logger.ts'
 import { saveOpenModelPort } from '../../base/node/open_model_config.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
-import { once } from '../../base/once.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
 import { endChild } from './end_child.ts'
@@ -46,7 +45,11 @@ const startChild: StartChild = (script, args, env) =>
 
 /** Starts, wires and stops the core, the process that holds the user's data. */
 export class NoteServer {
-  static readonly getInstance = once(() => new NoteServer())
+  private static instance?: NoteServer
+
+  static getInstance(): NoteServer {
+    return (this.instance ??= new NoteServer())
+  }
 
   private port: number
   private running = false

@@ -1,4 +1,3 @@
-import { once } from '../../base/once.ts'
 import { getTranslationLanguages } from './transcript_item.ts'
 
 const LANGUAGES = ['zh_CN', 'en_US', 'zh_TW', 'ja_JP', 'ko_KR', 'de', 'es', 'ar', 'ru']
@@ -52,7 +51,11 @@ export type TextKey = keyof typeof TEXTS
 
 /** The editor's texts, in the language of the editor that was made last. */
 export class TranscriptI18n {
-  static readonly getInstance = once(() => new TranscriptI18n())
+  private static instance?: TranscriptI18n
+
+  static getInstance(): TranscriptI18n {
+    return (this.instance ??= new TranscriptI18n())
+  }
 
   private lang = 'zh_CN'
 

@@ -1,6 +1,5 @@
 import type { AutomationTaskPayload, AutomationTaskView, ConditionType } from '../../../base/assistant/automation.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import { once } from '../../../base/once.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import type { ConditionPayload } from './automation_run_texts.ts'
@@ -19,7 +18,11 @@ const AUTOMATION_CONDITION_COOLDOWN_MS = 60_000
 
 /** The user's tasks: what the account has, and how their runs stand on this computer. */
 export class AutomationTaskService {
-  static readonly getInstance = once(() => new AutomationTaskService())
+  private static instance?: AutomationTaskService
+
+  static getInstance(): AutomationTaskService {
+    return (this.instance ??= new AutomationTaskService())
+  }
 
   private readonly store: AutomationTaskStore
   private readonly timetable: AutomationTimetable

@@ -10,7 +10,6 @@ import {
 } from '../../../base/assistant/chat_store.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { once } from '../../../base/once.ts'
 import { listOf } from '../../../base/read_values.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { ChatFiles } from './chat_files.ts'
@@ -46,7 +45,11 @@ const MAX_PAGE_SIZE = 100
 
 /** The local copy of the assistant's chats. The operations of one user run one after the other. */
 export class MentraChatLocalDao {
-  static readonly getInstance = once(() => new MentraChatLocalDao())
+  private static instance?: MentraChatLocalDao
+
+  static getInstance(): MentraChatLocalDao {
+    return (this.instance ??= new MentraChatLocalDao())
+  }
 
   private readonly locks = new KeyedQueue()
   private readonly cacheBase: () => string

@@ -11,7 +11,6 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
 import { FileUtils } from '../../../base/node/file_utils.ts'
 import { startInstaller } from '../../../base/node/start_installer.ts'
-import { once } from '../../../base/once.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { FileDownloadManager } from './file_download_manager.ts'
 
@@ -19,7 +18,11 @@ type Send = <K extends 'app_updater' | 'quit-app'>(event: K, data: CoreEvents[K]
 
 /** Fetches the installer of a newer version and starts it. Nothing runs that is not the published package. */
 export class AppUpdater {
-  static readonly getInstance = once(() => new AppUpdater())
+  private static instance?: AppUpdater
+
+  static getInstance(): AppUpdater {
+    return (this.instance ??= new AppUpdater())
+  }
 
   private readonly send: Send
   private readonly downloads: FileDownloadManager

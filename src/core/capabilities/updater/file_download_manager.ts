@@ -1,9 +1,12 @@
-import { once } from '../../../base/once.ts'
 import { FileDownloader } from './file_downloader.ts'
 
 /** One download at a time, in the order of their calls. */
 export class FileDownloadManager {
-  static readonly getInstance = once(() => new FileDownloadManager())
+  private static instance?: FileDownloadManager
+
+  static getInstance(): FileDownloadManager {
+    return (this.instance ??= new FileDownloadManager())
+  }
 
   private waiting: FileDownloader[] = []
   private running: FileDownloader | undefined

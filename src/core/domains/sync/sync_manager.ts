@@ -4,7 +4,6 @@ import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { SyncStatus } from '../../../base/model/sync_status.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { once } from '../../../base/once.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { needDataFolder } from '../../platform/dao/data_folder.ts'
@@ -29,7 +28,11 @@ const BROKE = '同步任务异常'
  * up and down beside it.
  */
 export class SyncManager {
-  static readonly getInstance = once(() => new SyncManager())
+  private static instance?: SyncManager
+
+  static getInstance(): SyncManager {
+    return (this.instance ??= new SyncManager())
+  }
 
   /** For whoever starts something with it. Fails after a logout: what waits then stays on this computer. */
   static whileSignedIn(): SyncManager {

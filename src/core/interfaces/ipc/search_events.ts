@@ -13,12 +13,12 @@ import { NoteSearchHelper } from '../../search/helpers/note_search_helper.ts'
 import type { KindPage, SearchHelper, SearchRequest } from '../../search/search_helper.ts'
 
 /** In the order of their codes and of their bits in the end flags. */
-const KINDS: readonly (() => SearchHelper)[] = [
-  NoteSearchHelper.getInstance,
-  ThingsSearchHelper.getInstance,
-  NimbleSearchHelper.getInstance,
-  ScheduleSearchHelper.getInstance,
-  BookSearchHelper.getInstance,
+const KINDS: readonly { getInstance(): SearchHelper }[] = [
+  NoteSearchHelper,
+  ThingsSearchHelper,
+  NimbleSearchHelper,
+  ScheduleSearchHelper,
+  BookSearchHelper,
 ]
 const ALL_ENDED = 2 ** KINDS.length - 1
 
@@ -58,7 +58,7 @@ async function startSearch(current: Search, request: SearchRequest): Promise<voi
   LOG_INF(`[search] start length=${keyword.length}`)
   const pages: KindPage[] = []
   for (const kind of KINDS) {
-    pages.push(await orEnd(current.keyword, () => kind().start({ ...request, keyword })))
+    pages.push(await orEnd(current.keyword, () => kind.getInstance().start({ ...request, keyword })))
     if (current !== search) return
   }
   const [notes] = pages
@@ -74,19 +74,20 @@ async function searchNext(current: Search): Promise<void> {
   do current.recycle = (current.recycle + 1) % KINDS.length
   while (current.endFlag & (1 << current.recycle))
   const kind = current.recycle
-  const page = await orEnd(current.keyword, () => (KINDS[kind] as () => SearchHelper)().next())
+  const page = await orEnd(current.keyword, () => KINDS[kind]?.getInstance().next())
   if (current !== search) return
   if (page.end) current.endFlag |= 1 << kind
   answer({ ...page, endFlag: current.endFlag })
 }
 
 /** A kind that fails has ended: the page waits for an answer to everything that it asks. */
-async function orEnd(keyword: string, find: () => Promise<KindPage>): Promise<KindPage> {
+async function orEnd(keyword: string, find: () => Promise<KindPage> | undefined): Promise<KindPage> {
+  const ended = { keyword, isStart: false, data: [], end: true }
   try {
-    return await find()
+    return (await find()) ?? ended
   } catch (error) {
     LOG_ERR('[search] a kind could not be searched', error)
-    return { keyword, isStart: false, data: [], end: true }
+    return ended
   }
 }
 

@@ -4,7 +4,6 @@ import { unescape } from 'node:querystring'
 import { v1 as timeUuid } from 'uuid'
 import { Constants } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode, FolderSourceFrom } from '../../../base/model/book_model.ts'
-import { once } from '../../../base/once.ts'
 import { OPEN_MODEL_BOOK_ROUTES, OPEN_MODEL_SYNC_PATH, type OpenModelHealth } from '../../../base/open_model_routes.ts'
 import { bareName } from '../../../base/outside_names.ts'
 import { bookFolder } from '../../domains/book/repo/book_paths.ts'
@@ -21,7 +20,11 @@ const WEB_ADDRESS = /^https?:\/\//i
 
 /** Puts a file of this computer, or one from the web, on the bookshelf. */
 export class OpenModelBookService {
-  static readonly getInstance = once(() => new OpenModelBookService())
+  private static instance?: OpenModelBookService
+
+  static getInstance(): OpenModelBookService {
+    return (this.instance ??= new OpenModelBookService())
+  }
 
   private readonly books = BookService.getInstance()
 

@@ -1,6 +1,5 @@
 import { isRecord } from '../../../base/is_record.ts'
 import { getDisabledMessage, isEnabled } from '../../../base/node/open_model_config.ts'
-import { once } from '../../../base/once.ts'
 import { OPEN_MODEL_COMMON_ROUTES, openModelLabel } from '../../../base/open_model_routes.ts'
 import { knowledgeApi } from '../../platform/http/knowledge_api.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
@@ -28,7 +27,11 @@ interface KnowledgeResult {
 
 /** Asks the maker's knowledge base about the product, at most once in five seconds for all callers together. */
 export class OpenModelCommonService {
-  static readonly getInstance = once(() => new OpenModelCommonService())
+  private static instance?: OpenModelCommonService
+
+  static getInstance(): OpenModelCommonService {
+    return (this.instance ??= new OpenModelCommonService())
+  }
 
   private readonly knowledgeClient: KnowledgeClient
   private readonly now: () => number

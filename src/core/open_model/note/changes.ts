@@ -1,7 +1,6 @@
 import { KeyedQueue } from '../../../base/async.ts'
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { once } from '../../../base/once.ts'
 import { DirService } from '../../domains/note/service/dir_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { RichNoteService } from '../../domains/note/service/rich_note_service.ts'
@@ -29,7 +28,11 @@ const notifyFileChanged = debouncedNotice('open-model-note-file-changed')
  * is fulfilled when the change is on disk. Only a new note is pushed at once; the rest waits for the next sync.
  */
 export class OpenModelNoteChanges {
-  static readonly getInstance = once(() => new OpenModelNoteChanges())
+  private static instance?: OpenModelNoteChanges
+
+  static getInstance(): OpenModelNoteChanges {
+    return (this.instance ??= new OpenModelNoteChanges())
+  }
 
   private readonly notes = NoteListService.getInstance()
   private readonly dirs = DirService.getInstance()

@@ -1,7 +1,6 @@
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { decodeName } from '../../../base/note_name.ts'
-import { once } from '../../../base/once.ts'
 import {
   OPEN_MODEL_NOTE_ROUTES,
   type OpenModelHealth,
@@ -28,7 +27,11 @@ const OPEN_MODEL_NOTE_CAPABILITY_DETAILS = [SYNC_CAPABILITY, ...capabilitiesOf(O
 
 /** Lists, finds and reads notes for outside tools and the assistant. Failures are thrown with a text for the caller. */
 export class OpenModelNoteService {
-  static readonly getInstance = once(() => new OpenModelNoteService())
+  private static instance?: OpenModelNoteService
+
+  static getInstance(): OpenModelNoteService {
+    return (this.instance ??= new OpenModelNoteService())
+  }
 
   private readonly notes: NoteListService
   private readonly dirs: DirService

@@ -1,6 +1,5 @@
 import { readFile, stat } from 'node:fs/promises'
 import { type BookFolderRecord, type BookRecord, FolderSourceFrom } from '../../../base/model/book_model.ts'
-import { once } from '../../../base/once.ts'
 import { OPEN_MODEL_OFFICE_ROUTES, type OpenModelHealth } from '../../../base/open_model_routes.ts'
 import { emitBookChanged } from '../../domains/book/events/book_changed.ts'
 import { BookDirService } from '../../domains/book/service/book_dir_service.ts'
@@ -28,7 +27,11 @@ const MAX_TEXT_BYTES = 10 * 1024 * 1024
 
 /** The office side of the shelf. A change is answered when it is stored; its push goes on after that. */
 export class OpenModelOfficeService {
-  static readonly getInstance = once(() => new OpenModelOfficeService())
+  private static instance?: OpenModelOfficeService
+
+  static getInstance(): OpenModelOfficeService {
+    return (this.instance ??= new OpenModelOfficeService())
+  }
 
   private readonly books = BookService.getInstance()
   private readonly dirs = BookDirService.getInstance()

@@ -1,4 +1,3 @@
-import { once } from '../../../base/once.ts'
 import { OPEN_MODEL_SCHEDULE_ROUTES, type OpenModelHealth } from '../../../base/open_model_routes.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { refusalOf } from '../guard.ts'
@@ -26,7 +25,11 @@ export type OperateInput =
 
 /** The calendar for outside tools: events, to-dos and follow-stars. Failures are thrown with a text for the caller. */
 export class OpenModelScheduleService {
-  static readonly getInstance = once(() => new OpenModelScheduleService())
+  private static instance?: OpenModelScheduleService
+
+  static getInstance(): OpenModelScheduleService {
+    return (this.instance ??= new OpenModelScheduleService())
+  }
 
   private readonly events = new EventChanges()
   private readonly tasks = new TaskChanges()

@@ -1,8 +1,10 @@
-import { once } from '../../../base/once.ts'
-
 /** The proxy of all cloud calls. Replaced while the core runs; a call under way keeps the one it began with. */
 export class ProxyContext {
-  static readonly getInstance = once(() => new ProxyContext())
+  private static instance?: ProxyContext
+
+  static getInstance(): ProxyContext {
+    return (this.instance ??= new ProxyContext())
+  }
 
   /** A `ProxyType`, in any letter case. */
   type = 'none'

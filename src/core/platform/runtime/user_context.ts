@@ -1,7 +1,6 @@
 import { findInstallRoot, readClientVersion, versionFilePath } from '../../../base/node/install_root.ts'
 import { type SessionScope, saveSession } from '../../../base/node/session_store.ts'
 import { isWechatRemoteDesktopLoggedOut } from '../../../base/node/wechat_remote_desktop_login_state.ts'
-import { once } from '../../../base/once.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
 /** The port when the core starts without one. */
@@ -19,7 +18,11 @@ interface OcrInfo {
  * afterwards only the cloud client replaces `token` and `userToken`. Another user means another process.
  */
 export class UserContext {
-  static readonly getInstance = once(() => new UserContext())
+  private static instance?: UserContext
+
+  static getInstance(): UserContext {
+    return (this.instance ??= new UserContext())
+  }
 
   /** The cloud's access token. */
   token = ''

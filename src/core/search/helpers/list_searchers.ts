@@ -2,7 +2,6 @@ import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { once } from '../../../base/once.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
 import { NimbleService } from '../../domains/note/service/nimble_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
@@ -11,7 +10,11 @@ import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { ListSearchHelper } from '../search_helper.ts'
 
 export class ThingsSearchHelper extends ListSearchHelper<ThingsRecord> {
-  static readonly getInstance = once(() => new ThingsSearchHelper())
+  private static instance?: ThingsSearchHelper
+
+  static getInstance(): ThingsSearchHelper {
+    return (this.instance ??= new ThingsSearchHelper())
+  }
 
   protected readonly type = 1
   protected load = () => ThingsService.getInstance().getAllThings()
@@ -19,7 +22,11 @@ export class ThingsSearchHelper extends ListSearchHelper<ThingsRecord> {
 }
 
 export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
-  static readonly getInstance = once(() => new NimbleSearchHelper())
+  private static instance?: NimbleSearchHelper
+
+  static getInstance(): NimbleSearchHelper {
+    return (this.instance ??= new NimbleSearchHelper())
+  }
 
   protected readonly type = 2
   protected load = () =>
@@ -34,7 +41,11 @@ export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
 }
 
 export class ScheduleSearchHelper extends ListSearchHelper<ScheduleRecord> {
-  static readonly getInstance = once(() => new ScheduleSearchHelper())
+  private static instance?: ScheduleSearchHelper
+
+  static getInstance(): ScheduleSearchHelper {
+    return (this.instance ??= new ScheduleSearchHelper())
+  }
 
   protected readonly type = 3
   protected load = () => {
@@ -45,7 +56,11 @@ export class ScheduleSearchHelper extends ListSearchHelper<ScheduleRecord> {
 }
 
 export class BookSearchHelper extends ListSearchHelper<BookRecord> {
-  static readonly getInstance = once(() => new BookSearchHelper())
+  private static instance?: BookSearchHelper
+
+  static getInstance(): BookSearchHelper {
+    return (this.instance ??= new BookSearchHelper())
+  }
 
   protected readonly type = 4
   protected load = () => BookService.getInstance().getAll()

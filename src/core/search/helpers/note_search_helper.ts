@@ -1,5 +1,4 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { once } from '../../../base/once.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { type KindPage, type SearchHit, SearchHelper, type SearchRequest } from '../search_helper.ts'
 import { NoteContents } from './note_contents.ts'
@@ -8,7 +7,11 @@ const LINK = /^strivo:\/\/note\/(.+)$/i
 
 /** Searches the notes: first all titles and summaries, then the contents of the others. */
 export class NoteSearchHelper extends SearchHelper {
-  static readonly getInstance = once(() => new NoteSearchHelper())
+  private static instance?: NoteSearchHelper
+
+  static getInstance(): NoteSearchHelper {
+    return (this.instance ??= new NoteSearchHelper())
+  }
 
   noteList: readonly StoredNote[] = []
   searchTitleFlag = true

@@ -1,6 +1,5 @@
 import type { Worker } from 'node:worker_threads'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { once } from '../../../base/once.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
@@ -21,7 +20,11 @@ interface SearchThread {
  * and meanwhile answer others late. They start with the first search and end when nobody has searched for a minute.
  */
 export class SearchThreads {
-  static readonly getInstance = once(() => new SearchThreads())
+  private static instance?: SearchThreads
+
+  static getInstance(): SearchThreads {
+    return (this.instance ??= new SearchThreads())
+  }
 
   private threads: readonly SearchThread[] = []
   private batches = 0

@@ -1,14 +1,17 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { once } from '../../../../base/once.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 
 /** Where the files of cloud books lie, `book_mapping.txt` in the books folder: one line CLOUD-ID=PATH for each. */
 export class BookChangeDao extends BaseDao {
-  static readonly getInstance = once(() => new BookChangeDao())
+  private static instance?: BookChangeDao
+
+  static getInstance(): BookChangeDao {
+    return (this.instance ??= new BookChangeDao())
+  }
 
   private opened: StoredState<ReadonlyMap<string, string>> | undefined
   override dbName = 'book_mapping.txt'

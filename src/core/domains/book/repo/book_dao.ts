@@ -2,7 +2,6 @@ import { rm } from 'node:fs/promises'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { type BookRecord, FolderSourceFrom } from '../../../../base/model/book_model.ts'
-import { once } from '../../../../base/once.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -12,7 +11,11 @@ const VERSION = 2
 
 /** The books and office documents of the shelf, `book_db.json`. Removed ones stay, marked, for the sync to tell. */
 export class BookDao extends EncryptedRecordDao<BookRecord> {
-  static readonly getInstance = once(() => new BookDao())
+  private static instance?: BookDao
+
+  static getInstance(): BookDao {
+    return (this.instance ??= new BookDao())
+  }
 
   protected override readonly kind = { idOf: (book: BookRecord) => book.localId }
   override dbName = 'book_db.json'

@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import { type BookFolderRecord, BookType, FolderSourceFrom } from '../../../../base/model/book_model.ts'
-import { once } from '../../../../base/once.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 
@@ -9,7 +8,11 @@ const VERSION = 2
 
 /** The folders of the shelf, `book_dir_db.json`. */
 export class BookDirDao extends EncryptedRecordDao<BookFolderRecord> {
-  static readonly getInstance = once(() => new BookDirDao())
+  private static instance?: BookDirDao
+
+  static getInstance(): BookDirDao {
+    return (this.instance ??= new BookDirDao())
+  }
 
   protected override readonly kind = { idOf: (folder: BookFolderRecord) => folder.localId }
   override dbName = 'book_dir_db.json'

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
 import type { BookNoteRecord } from '../../../../base/model/book_model.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { once } from '../../../../base/once.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -15,7 +14,11 @@ const CONTENT_FILE = 'content.json'
 
 /** What the notebook wrote in books, `book_note_db.json`. Removed notes stay, marked. */
 export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
-  static readonly getInstance = once(() => new BookNoteDao())
+  private static instance?: BookNoteDao
+
+  static getInstance(): BookNoteDao {
+    return (this.instance ??= new BookNoteDao())
+  }
 
   protected override readonly kind = { idOf: (note: BookNoteRecord) => note.noteCloudId }
   override dbName = 'book_note_db.json'

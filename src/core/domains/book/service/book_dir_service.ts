@@ -8,7 +8,6 @@ import {
   FolderSourceFromUtils,
   type ListedBookFolder,
 } from '../../../../base/model/book_model.ts'
-import { once } from '../../../../base/once.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import type { DirResult } from '../../note/service/dir_service.ts'
@@ -21,7 +20,11 @@ const SAME_NAME = '同名文件夹已存在'
 
 /** The folders of the shelf. */
 export class BookDirService {
-  static readonly getInstance = once(() => new BookDirService())
+  private static instance?: BookDirService
+
+  static getInstance(): BookDirService {
+    return (this.instance ??= new BookDirService())
+  }
 
   private readonly dirDao: BookDirDao
   private readonly bookDao: BookDao

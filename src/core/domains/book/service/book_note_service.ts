@@ -1,11 +1,14 @@
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
 import type { BookNoteRecord } from '../../../../base/model/book_model.ts'
-import { once } from '../../../../base/once.ts'
 import { BookNoteDao } from '../repo/book_note_dao.ts'
 
 /** What the notebook wrote in books. Here notes can only lose pictures or be removed. */
 export class BookNoteService {
-  static readonly getInstance = once(() => new BookNoteService())
+  private static instance?: BookNoteService
+
+  static getInstance(): BookNoteService {
+    return (this.instance ??= new BookNoteService())
+  }
 
   private readonly noteDao: BookNoteDao
 

@@ -12,7 +12,6 @@ import {
   FolderSourceFrom,
   FolderSourceFromUtils,
 } from '../../../../base/model/book_model.ts'
-import { once } from '../../../../base/once.ts'
 import { asTaken, changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { convertMobi2Epub } from '../../../platform/media/mobi_tool.ts'
@@ -31,7 +30,11 @@ const NUMBERS =
 
 /** The books and office documents of the shelf. */
 export class BookService {
-  static readonly getInstance = once(() => new BookService())
+  private static instance?: BookService
+
+  static getInstance(): BookService {
+    return (this.instance ??= new BookService())
+  }
 
   private readonly bookDao: BookDao
   private readonly dirDao: BookDirDao

@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
-import { once } from '../../../../base/once.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -10,7 +9,11 @@ export const DEFAULT_FOLDER_ID = '0'
 
 /** The folders of notes, `dir.json`. Records are frozen; deleted folders stay until the cloud knows. */
 export class DirDao extends RecordDao<NoteFolder> {
-  static readonly getInstance = once(() => new DirDao())
+  private static instance?: DirDao
+
+  static getInstance(): DirDao {
+    return (this.instance ??= new DirDao())
+  }
 
   protected override readonly kind = { idOf: (folder: NoteFolder) => folder.tempId || folder.dirId }
   override dbName = 'dir.json'

@@ -1,10 +1,13 @@
 import type { MindPosition } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 
 /** Where the nodes of mind maps stand on their pages, `mind_postion.json`. */
 export class MIndPostionDao extends RecordDao<MindPosition> {
-  static readonly getInstance = once(() => new MIndPostionDao())
+  private static instance?: MIndPostionDao
+
+  static getInstance(): MIndPostionDao {
+    return (this.instance ??= new MIndPostionDao())
+  }
 
   protected override readonly kind = { idOf: (one: MindPosition) => `${one.noteId} ${one.blockId}` }
   override dbName = 'mind_postion.json'

@@ -6,7 +6,6 @@ import {
   nimbleIdentity,
   toMixtureItem,
 } from '../../../../base/model/nimble_model.ts'
-import { once } from '../../../../base/once.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 
@@ -21,7 +20,11 @@ const OUTDATED = 1
 
 /** A flat copy of the stars that the user set in notes, `nimble_db.json`. */
 export class NimbleDao extends BaseDao {
-  static readonly getInstance = once(() => new NimbleDao())
+  private static instance?: NimbleDao
+
+  static getInstance(): NimbleDao {
+    return (this.instance ??= new NimbleDao())
+  }
 
   private opened: StoredState<NimbleTable> | undefined
   override dbName = 'nimble_db.json'

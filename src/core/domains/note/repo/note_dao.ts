@@ -20,7 +20,6 @@ import {
 import { bareName } from '../../../../base/outside_names.ts'
 import { decryptText, encryptPieces } from '../../../../base/node/aes_codec.ts'
 import { jsonParts } from '../../../../base/node/json_parts.ts'
-import { once } from '../../../../base/once.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { makeFolderBelow, makeNewFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -63,7 +62,11 @@ const IMAGE_DATA_URL = /^data:image\/[^;,]*;base64,/
  * map them first. An id that can name no folder counts as a note that does not exist.
  */
 export class NoteDao extends BaseDao {
-  static readonly getInstance = once(() => new NoteDao())
+  private static instance?: NoteDao
+
+  static getInstance(): NoteDao {
+    return (this.instance ??= new NoteDao())
+  }
 
   private readonly lastLong = new LastLongNote()
 

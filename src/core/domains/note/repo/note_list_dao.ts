@@ -2,7 +2,6 @@ import { join } from 'node:path'
 import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
 import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { asSent, isOutlived, replacedBy } from '../../../platform/dao/own_changes.ts'
@@ -65,7 +64,11 @@ export interface PushTicket {
  * Changes count at once for every query; their promise is fulfilled when they are on disk.
  */
 export class NoteListDao extends RecordDao<StoredNote> {
-  static readonly getInstance = once(() => new NoteListDao())
+  private static instance?: NoteListDao
+
+  static getInstance(): NoteListDao {
+    return (this.instance ??= new NoteListDao())
+  }
 
   override dbName = Constants.DB_NAME
   protected override readonly kind = {

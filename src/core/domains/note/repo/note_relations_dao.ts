@@ -1,12 +1,15 @@
 import { NOTE_RELA_ACTION } from '../../../../base/constants.ts'
 import type { NoteRelation } from '../../../../base/model/note_relations_model.ts'
-import { once } from '../../../../base/once.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
 /** Which text note was made from which note, `note_relations.json`. */
 export class NoteRelationsDao extends RecordDao<NoteRelation> {
-  static readonly getInstance = once(() => new NoteRelationsDao())
+  private static instance?: NoteRelationsDao
+
+  static getInstance(): NoteRelationsDao {
+    return (this.instance ??= new NoteRelationsDao())
+  }
 
   protected override readonly kind = {
     idOf: (one: NoteRelation) => `${one.noteId} ${one.textNoteSource} ${one.textNoteId}`,

@@ -1,7 +1,6 @@
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ScheduleDayTime, SyncTimes } from '../../../../base/model/sync_times_model.ts'
-import { once } from '../../../../base/once.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState, flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
 
@@ -9,7 +8,11 @@ type TimeName = Exclude<keyof SyncTimes, 'singleSchedule'>
 
 /** Since when the sync asks the cloud for changes, `sync_db.json`. */
 export class SyncTimeDao extends BaseDao {
-  static readonly getInstance = once(() => new SyncTimeDao())
+  private static instance?: SyncTimeDao
+
+  static getInstance(): SyncTimeDao {
+    return (this.instance ??= new SyncTimeDao())
+  }
 
   private opened: StoredState<SyncTimes> | undefined
   override dbName = 'sync_db.json'

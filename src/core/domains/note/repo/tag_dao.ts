@@ -1,13 +1,16 @@
 import { v1 as timeUuid } from 'uuid'
 import { TAG_ACTION } from '../../../../base/constants.ts'
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
-import { once } from '../../../../base/once.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
 /** The tags of notes, `tags.json`. */
 export class TagDao extends RecordDao<NoteTag> {
-  static readonly getInstance = once(() => new TagDao())
+  private static instance?: TagDao
+
+  static getInstance(): TagDao {
+    return (this.instance ??= new TagDao())
+  }
 
   protected override readonly kind = { idOf: (tag: NoteTag) => tag.tempId || tag.tagId }
   override dbName = 'tags.json'

@@ -5,7 +5,6 @@ import { formatComplexNote } from '../../../../base/format-complex-note.ts'
 import { type NimbleRecord, nimbleComplex2Local } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { once } from '../../../../base/once.ts'
 import { mergeWritePng, png2Jpg } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { wordsToHtml } from '../../../platform/ocr/format_words.ts'
@@ -41,7 +40,11 @@ interface PictureDownloader {
 
 /** Handwritten pages of the notebook. */
 export class ComplexNoteService extends NoteService {
-  static readonly getInstance = once(() => new ComplexNoteService())
+  private static instance?: ComplexNoteService
+
+  static getInstance(): ComplexNoteService {
+    return (this.instance ??= new ComplexNoteService())
+  }
 
   private readonly recognising = new Map<string, Promise<{ code: boolean; noteId: string }>>()
 

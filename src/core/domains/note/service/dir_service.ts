@@ -9,7 +9,6 @@ import {
   shownFolderOf,
   withPlace,
 } from '../../../../base/model/folder_model.ts'
-import { once } from '../../../../base/once.ts'
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
@@ -28,7 +27,11 @@ export type DirResult<T> = { readonly data: T } | { readonly refused: string }
 
 /** Makes, names, moves, deletes and revives the folders of notes. Every change waits for the next folder sync. */
 export class DirService {
-  static readonly getInstance = once(() => new DirService())
+  private static instance?: DirService
+
+  static getInstance(): DirService {
+    return (this.instance ??= new DirService())
+  }
 
   private readonly dirDao: DirDao
   private readonly noteListDao: NoteListDao

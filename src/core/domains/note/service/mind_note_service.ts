@@ -2,7 +2,6 @@ import { existsSync } from 'node:fs'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { MindNoteContent, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { summaryMind } from '../../../../base/utils/string_utils.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -19,7 +18,11 @@ type CreatedMindNote = StoredNote & NoteJson
 
 /** Mind map notes: the map and its thumbnail are files of the note, named in its content. */
 export class MindNoteService extends NoteService {
-  static readonly getInstance = once(() => new MindNoteService())
+  private static instance?: MindNoteService
+
+  static getInstance(): MindNoteService {
+    return (this.instance ??= new MindNoteService())
+  }
 
   /** `content` is the JSON text of a `MindNoteContent`. */
   async createMindNote(

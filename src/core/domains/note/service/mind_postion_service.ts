@@ -1,10 +1,13 @@
 import type { MindPosition } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { MIndPostionDao } from '../repo/mind_postion_dao.ts'
 
 /** Node positions of mind maps, by note and, in handwritten notes, by block. */
 export class MindPostionService {
-  static readonly getInstance = once(() => new MindPostionService())
+  private static instance?: MindPostionService
+
+  static getInstance(): MindPostionService {
+    return (this.instance ??= new MindPostionService())
+  }
 
   private readonly dao: MIndPostionDao
 

@@ -6,7 +6,6 @@ import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
 import { type NimbleRecord, extractMixtureNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { cutText } from '../../../../base/utils/string_utils.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
@@ -41,7 +40,11 @@ const SUMMARY_LENGTH = 100
 
 /** Notes of pages that combine text, handwriting and sound. */
 export class MixtureNoteService extends MixturePageStore {
-  static readonly getInstance = once(() => new MixtureNoteService())
+  private static instance?: MixtureNoteService
+
+  static getInstance(): MixtureNoteService {
+    return (this.instance ??= new MixtureNoteService())
+  }
 
   async getNimblesInNote(noteId: string): Promise<NimbleRecord[]> {
     const id = getRealId(noteId)

@@ -1,5 +1,4 @@
 import { v1 as timeUuid } from 'uuid'
-import { once } from '../../../../base/once.ts'
 import { MixturePageStore, nameOf, withPage } from './mixture_page_store.ts'
 
 const REGULAR_TEXT = 'note_ocr_regular.json'
@@ -7,7 +6,11 @@ const CLOUD_RECOGNITION = 'hw_total_trans_json_quillet.json'
 
 /** What cloud and models have read in the pages of a mixture note. */
 export class MixtureRecognitionService extends MixturePageStore {
-  static readonly getInstance = once(() => new MixtureRecognitionService())
+  private static instance?: MixtureRecognitionService
+
+  static getInstance(): MixtureRecognitionService {
+    return (this.instance ??= new MixtureRecognitionService())
+  }
 
   /**
    * Stores what a model made of the whole note. Gives the time of the change; undefined for a note that takes no files of

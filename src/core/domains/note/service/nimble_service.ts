@@ -1,5 +1,4 @@
 import { LOCKED_NOTE_TEXT, type NimbleRecord } from '../../../../base/model/nimble_model.ts'
-import { once } from '../../../../base/once.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
@@ -7,7 +6,11 @@ import { NoteListService } from './note_list_service.ts'
 
 /** The stars that the user set on pages and keeps following. A change here travels with the note's next push. */
 export class NimbleService {
-  static readonly getInstance = once(() => new NimbleService())
+  private static instance?: NimbleService
+
+  static getInstance(): NimbleService {
+    return (this.instance ??= new NimbleService())
+  }
 
   private readonly dao: NimbleDao
   private readonly notes: NoteListService

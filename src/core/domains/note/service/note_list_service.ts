@@ -1,7 +1,6 @@
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteChangedEvent, NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
 import type { StagedFile } from '../../../../base/node/whole_file.ts'
-import { once } from '../../../../base/once.ts'
 import { asRepeated } from '../../../platform/dao/own_changes.ts'
 import { evenWhenFull } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -24,7 +23,11 @@ const TEXT_UNCHANGED = { isTextUnchanged: true } as const
  * event sent, when it is on disk. Records that are handed out are frozen.
  */
 export class NoteListService {
-  static readonly getInstance = once(() => new NoteListService())
+  private static instance?: NoteListService
+
+  static getInstance(): NoteListService {
+    return (this.instance ??= new NoteListService())
+  }
 
   private readonly noteListDao: NoteListDao
   private readonly noteDao: NoteDao

@@ -1,7 +1,6 @@
 import { NOTE_RELA_ACTION, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { NOTE_SOURCE, type NoteRelation } from '../../../../base/model/note_relations_model.ts'
-import { once } from '../../../../base/once.ts'
 import { NoteRelationsDao } from '../repo/note_relations_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { NoteListService } from './note_list_service.ts'
@@ -11,7 +10,11 @@ type NewRelation = Pick<NoteRelation, 'textNoteId' | 'noteId' | 'noteType' | 'te
 
 /** Links between handwritten or recorded notes and the text notes made from them. */
 export class NoteRelationsService {
-  static readonly getInstance = once(() => new NoteRelationsService())
+  private static instance?: NoteRelationsService
+
+  static getInstance(): NoteRelationsService {
+    return (this.instance ??= new NoteRelationsService())
+  }
 
   private readonly dao: NoteRelationsDao
   private readonly notes: NoteListService

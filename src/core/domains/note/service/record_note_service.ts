@@ -2,7 +2,6 @@ import { extname } from 'node:path'
 import { formatRecordNote } from '../../../../base/format-record-note.ts'
 import { type NimbleRecord, nimbleRecord2Local } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
@@ -16,7 +15,11 @@ interface RecordContent {
 
 /** Recordings of the notebook, with their transcripts and pages. */
 export class RecordNoteService extends NoteService {
-  static readonly getInstance = once(() => new RecordNoteService())
+  private static instance?: RecordNoteService
+
+  static getInstance(): RecordNoteService {
+    return (this.instance ??= new RecordNoteService())
+  }
 
   /** Keeps the overview that the assistant's task `reqId` has made of the recording. */
   async updateNoteQuickLook(noteId: string, reqId: string, quickLook: unknown): Promise<unknown> {

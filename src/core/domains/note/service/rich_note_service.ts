@@ -4,7 +4,6 @@ import { dirname, extname, join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { STORED_CLASS } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
@@ -41,7 +40,11 @@ const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
-  static readonly getInstance = once(() => new RichNoteService())
+  private static instance?: RichNoteService
+
+  static getInstance(): RichNoteService {
+    return (this.instance ??= new RichNoteService())
+  }
 
   async getImages(noteId: string): Promise<string[]> {
     const note = await this.getNoteDetailById(noteId)

@@ -1,5 +1,4 @@
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
-import { once } from '../../../../base/once.ts'
 import { TagDao } from '../repo/tag_dao.ts'
 import { inTimeSlices } from '../shared/time_slices.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
@@ -7,7 +6,11 @@ import { NoteListService, splitIds } from './note_list_service.ts'
 
 /** The user's tags. Live names are unique. */
 export class TagService {
-  static readonly getInstance = once(() => new TagService())
+  private static instance?: TagService
+
+  static getInstance(): TagService {
+    return (this.instance ??= new TagService())
+  }
 
   private readonly tagDao: TagDao
   private readonly notes: NoteListService

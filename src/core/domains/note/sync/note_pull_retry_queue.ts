@@ -1,5 +1,4 @@
 import { join } from 'node:path'
-import { once } from '../../../../base/once.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 import type { CloudNoteEntry } from './note_api.ts'
@@ -19,7 +18,11 @@ interface Queue {
 
 /** Notes whose pull failed or had to wait. The sync time has passed them, so only this list brings them back. */
 export class NotePullRetryQueue extends BaseDao {
-  static readonly getInstance = once(() => new NotePullRetryQueue())
+  private static instance?: NotePullRetryQueue
+
+  static getInstance(): NotePullRetryQueue {
+    return (this.instance ??= new NotePullRetryQueue())
+  }
 
   private opened: StoredState<Queue> | undefined
   override dbName = 'note_pull_retry_queue.json'

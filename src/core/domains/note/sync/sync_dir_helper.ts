@@ -2,7 +2,6 @@ import { DIR_ACTION } from '../../../../base/constants.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import { type NoteFolder, withPlace } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
-import { once } from '../../../../base/once.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import {
   asSent,
@@ -27,7 +26,11 @@ import { type NoteApi, noteApi } from './note_api.ts'
  * the result's data tells whether it has agreed.
  */
 export class SyncDirHelper {
-  static readonly getInstance = once(() => new SyncDirHelper())
+  private static instance?: SyncDirHelper
+
+  static getInstance(): SyncDirHelper {
+    return (this.instance ??= new SyncDirHelper())
+  }
 
   private readonly api: NoteApi
   private readonly dirService = DirService.getInstance()

@@ -1,6 +1,5 @@
 import { NOTE_RELA_ACTION } from '../../../../base/constants.ts'
 import type { NoteRelation } from '../../../../base/model/note_relations_model.ts'
-import { once } from '../../../../base/once.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -18,7 +17,11 @@ interface EarlyAnswer {
 
 /** Keeps the links between notes and the texts made from them in step with the cloud. */
 export class SyncRelationsHelper {
-  static readonly getInstance = once(() => new SyncRelationsHelper())
+  private static instance?: SyncRelationsHelper
+
+  static getInstance(): SyncRelationsHelper {
+    return (this.instance ??= new SyncRelationsHelper())
+  }
 
   private readonly api: NoteApi
   private readonly relations = NoteRelationsService.getInstance()

@@ -1,6 +1,5 @@
 import { TAG_ACTION } from '../../../../base/constants.ts'
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
-import { once } from '../../../../base/once.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -11,7 +10,11 @@ import { type NoteApi, noteApi } from './note_api.ts'
 
 /** Sends and fetches the tag list. Notes carry the ids of their tags themselves. */
 export class SyncTagHelper {
-  static readonly getInstance = once(() => new SyncTagHelper())
+  private static instance?: SyncTagHelper
+
+  static getInstance(): SyncTagHelper {
+    return (this.instance ??= new SyncTagHelper())
+  }
 
   private readonly api: NoteApi
   private readonly tags = TagService.getInstance()

@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
-import { once } from '../../../../base/once.ts'
 import { timeFields } from '../../../../base/schedule/event_changes.ts'
 import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
@@ -26,7 +25,11 @@ const UPLOAD_FILE = 'schedule.json'
 
 /** The events of the calendar, `schedule_db.json`. Deleted ones stay, marked, for other devices to learn of it. */
 export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
-  static readonly getInstance = once(() => new ScheduleRepo())
+  private static instance?: ScheduleRepo
+
+  static getInstance(): ScheduleRepo {
+    return (this.instance ??= new ScheduleRepo())
+  }
 
   protected override readonly kind = { idOf: (event: ScheduleRecord) => event.uuid }
   override dbName = 'schedule_db.json'

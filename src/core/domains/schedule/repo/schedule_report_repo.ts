@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import { Constants, SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { once } from '../../../../base/once.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -26,7 +25,11 @@ export interface CloudTexts {
 
 /** The daily and weekly reports: a list, `schedule_report_db.json`, and one folder for the text of each. */
 export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord> {
-  static readonly getInstance = once(() => new ScheduleReportRepo())
+  private static instance?: ScheduleReportRepo
+
+  static getInstance(): ScheduleReportRepo {
+    return (this.instance ??= new ScheduleReportRepo())
+  }
 
   protected override readonly kind = { idOf: (report: ScheduleReportRecord) => report.reportDate }
   override dbName = 'schedule_report_db.json'

@@ -1,7 +1,6 @@
 import { KeyedQueue } from '../../../../base/async.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
-import { once } from '../../../../base/once.ts'
 import { type ReportChange, ScheduleReportRepo } from '../repo/schedule_report_repo.ts'
 import { hasSameWords, mergeReports } from './merge_reports.ts'
 
@@ -15,7 +14,11 @@ interface ReportText {
 
 /** The daily and weekly reports, one for each date. */
 export class ScheduleReportService {
-  static readonly getInstance = once(() => new ScheduleReportService())
+  private static instance?: ScheduleReportService
+
+  static getInstance(): ScheduleReportService {
+    return (this.instance ??= new ScheduleReportService())
+  }
 
   private readonly repo: ScheduleReportRepo
   /** A report is two files; the user and the sync write one report after the other. */

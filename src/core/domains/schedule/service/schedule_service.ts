@@ -2,7 +2,6 @@ import { v1 as timeUuid } from 'uuid'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
-import { once } from '../../../../base/once.ts'
 import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
 import {
   type EventChange,
@@ -27,7 +26,11 @@ type StoredChange =
 
 /** The events of the calendar. Days are "YYYY-MM-DD", in local time. */
 export class ScheduleService {
-  static readonly getInstance = once(() => new ScheduleService())
+  private static instance?: ScheduleService
+
+  static getInstance(): ScheduleService {
+    return (this.instance ??= new ScheduleService())
+  }
 
   private readonly repo: ScheduleRepo
   private readonly now: () => number

@@ -1,6 +1,5 @@
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsRecord } from '../../../../base/model/things_model.ts'
-import { once } from '../../../../base/once.ts'
 import { withDateHere } from '../../../../base/schedule/due_dates.ts'
 import { NO_REMINDER, reminderMoment } from '../../../../base/schedule/reminders.ts'
 import { localDay, localMinute, shiftDay } from '../../../../base/utils/local_days.ts'
@@ -11,7 +10,11 @@ import { LOG_INF } from '../../../platform/logging/core_log.ts'
 
 /** The to-dos, `things_db.json`. Deleted ones stay, marked, for other devices to learn of it. */
 export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
-  static readonly getInstance = once(() => new ThingsDao())
+  private static instance?: ThingsDao
+
+  static getInstance(): ThingsDao {
+    return (this.instance ??= new ThingsDao())
+  }
 
   protected override readonly kind = { idOf: (thing: ThingsRecord) => thing.id }
   override dbName = 'things_db.json'

@@ -1,6 +1,5 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import type { ThingsDirRecord } from '../../../../base/model/things_model.ts'
-import { once } from '../../../../base/once.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 
@@ -8,7 +7,11 @@ export const INBOX_ID = '0'
 
 /** The lists of to-dos, `things_dir_db.json`. */
 export class ThingsDirDao extends EncryptedRecordDao<ThingsDirRecord> {
-  static readonly getInstance = once(() => new ThingsDirDao())
+  private static instance?: ThingsDirDao
+
+  static getInstance(): ThingsDirDao {
+    return (this.instance ??= new ThingsDirDao())
+  }
 
   protected override readonly kind = { idOf: (folder: ThingsDirRecord) => folder.localId }
   override dbName = 'things_dir_db.json'

@@ -1,7 +1,6 @@
 import { v1 as timeUuid } from 'uuid'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ListedThingsDir, ThingsDirRecord } from '../../../../base/model/things_model.ts'
-import { once } from '../../../../base/once.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import type { DirResult } from '../../note/service/dir_service.ts'
 import { escapeName } from '../../note/service/note_list_service.ts'
@@ -10,7 +9,11 @@ import { INBOX_ID, ThingsDirDao } from '../repo/things_dir_dao.ts'
 
 /** The lists of to-dos. */
 export class ThingsDirService {
-  static readonly getInstance = once(() => new ThingsDirService())
+  private static instance?: ThingsDirService
+
+  static getInstance(): ThingsDirService {
+    return (this.instance ??= new ThingsDirService())
+  }
 
   private readonly dirDao: ThingsDirDao
   private readonly thingsDao: ThingsDao

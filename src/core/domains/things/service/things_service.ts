@@ -2,7 +2,6 @@ import { v1 as timeUuid } from 'uuid'
 import config from '../../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsRecord } from '../../../../base/model/things_model.ts'
-import { once } from '../../../../base/once.ts'
 import { addDays } from '../../../../base/utils/local_days.ts'
 import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
@@ -18,7 +17,11 @@ const FLAGS = ['hasScheduleTime', 'configTime']
 
 /** The to-dos. Where ids are asked for, several may come joined by ",". */
 export class ThingsService {
-  static readonly getInstance = once(() => new ThingsService())
+  private static instance?: ThingsService
+
+  static getInstance(): ThingsService {
+    return (this.instance ??= new ThingsService())
+  }
 
   private readonly thingsDao: ThingsDao
   private readonly dirDao: ThingsDirDao

@@ -2,7 +2,6 @@ import type { Worker } from 'node:worker_threads'
 import type { NoteChangedEvent, StoredNote } from '../../../../base/model/note_model.ts'
 import { loadMentraVidiFeatureConfig } from '../../../../base/node/mentra_vidi_feature_config.ts'
 import { isEnabled } from '../../../../base/node/open_model_config.ts'
-import { once } from '../../../../base/once.ts'
 import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
 import { subscribeNoteChanged } from '../../../domains/note/events/note_changed.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
@@ -29,7 +28,11 @@ interface RunningIndex {
 
 /** Runs the account's index while somebody may search in it. No failure of the index reaches a caller. */
 export class OpenModelNoteIndexRuntime {
-  static readonly getInstance = once(() => new OpenModelNoteIndexRuntime())
+  private static instance?: OpenModelNoteIndexRuntime
+
+  static getInstance(): OpenModelNoteIndexRuntime {
+    return (this.instance ??= new OpenModelNoteIndexRuntime())
+  }
 
   private running: RunningIndex | undefined
   /** The end of the last thread, which has the file open until then. */

@@ -8,7 +8,6 @@ import {
 } from '../../../../../base/format-complex-note.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
-import { once } from '../../../../../base/once.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import type { Result } from '../../../../../base/result.ts'
 import { imageOverlay, imageWidth } from '../../../../platform/images/image_utils.ts'
@@ -23,7 +22,11 @@ import { type Margins, USUAL_MARGINS, type WordsFile, formParagraphs, joinLines,
 
 /** Handwritten pages: the notebook writes them, the desktop changes their list fields, marks and mind maps. */
 export class SyncComplexNoteHelper extends SyncNoteHelper {
-  static readonly getInstance = once(() => new SyncComplexNoteHelper())
+  private static instance?: SyncComplexNoteHelper
+
+  static getInstance(): SyncComplexNoteHelper {
+    return (this.instance ??= new SyncComplexNoteHelper())
+  }
 
   readonly type = NOTE_TYPE.COMPLEX
   readonly service = ComplexNoteService.getInstance()

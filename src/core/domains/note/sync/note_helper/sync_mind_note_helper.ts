@@ -6,7 +6,6 @@ import {
   MIND_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
 } from '../../../../../base/model/note_history_model.ts'
 import type { MindNoteContent, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { once } from '../../../../../base/once.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
@@ -23,7 +22,11 @@ const THUMBNAIL = 'thumbnail.jpeg'
 
 /** Mind map notes: the map and its thumbnail are files, the content names them. */
 export class SyncMindNoteHelper extends SyncNoteHelper {
-  static readonly getInstance = once(() => new SyncMindNoteHelper())
+  private static instance?: SyncMindNoteHelper
+
+  static getInstance(): SyncMindNoteHelper {
+    return (this.instance ??= new SyncMindNoteHelper())
+  }
 
   readonly type = NOTE_TYPE.MIND
   readonly service = MindNoteService.getInstance()

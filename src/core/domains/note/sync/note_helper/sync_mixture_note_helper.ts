@@ -1,6 +1,5 @@
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { once } from '../../../../../base/once.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
@@ -23,7 +22,11 @@ interface MixtureContent {
 
 /** Page notes that combine text, handwriting and sound, in files of their own. */
 export class SyncMixtureNoteHelper extends SyncNoteHelper {
-  static readonly getInstance = once(() => new SyncMixtureNoteHelper())
+  private static instance?: SyncMixtureNoteHelper
+
+  static getInstance(): SyncMixtureNoteHelper {
+    return (this.instance ??= new SyncMixtureNoteHelper())
+  }
 
   readonly type = NOTE_TYPE.MIXTURE
   readonly service = MixtureNoteService.getInstance()

@@ -10,7 +10,6 @@ import {
 } from '../../../../../base/model/note_history_model.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
-import { once } from '../../../../../base/once.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { parseJson } from '../../../../../base/read_values.ts'
 import type { Result } from '../../../../../base/result.ts'
@@ -50,7 +49,11 @@ const INLINE_TRANSCRIPT = 'transfer.txt'
 
 /** Recordings: the notebook makes them, the desktop edits transcript and list fields. */
 export class SyncRecordNoteHelper extends SyncNoteHelper {
-  static readonly getInstance = once(() => new SyncRecordNoteHelper())
+  private static instance?: SyncRecordNoteHelper
+
+  static getInstance(): SyncRecordNoteHelper {
+    return (this.instance ??= new SyncRecordNoteHelper())
+  }
 
   readonly type = NOTE_TYPE.RECORD
   readonly service = RecordNoteService.getInstance()

@@ -4,7 +4,6 @@ import { isRichNoteHistoryEnabled } from '../../../../../base/feature_flags/rich
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { once } from '../../../../../base/once.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
@@ -32,7 +31,11 @@ import { isCopy, type StoredUpload, timesOf } from './upload_answer.ts'
 
 /** Text notes: one file with the whole note, and its pictures one by one after it. */
 export class SyncRichNoteHelper extends SyncNoteHelper {
-  static readonly getInstance = once(() => new SyncRichNoteHelper())
+  private static instance?: SyncRichNoteHelper
+
+  static getInstance(): SyncRichNoteHelper {
+    return (this.instance ??= new SyncRichNoteHelper())
+  }
 
   readonly type = NOTE_TYPE.RICH
   /** The cloud's code for a note that is larger than it accepts. */
