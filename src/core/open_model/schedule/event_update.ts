@@ -112,5 +112,9 @@ function occurrenceTimes(payload: Payload, event: NormalizedEvent, occurrenceDay
   const hasStart = 'startTime' in payload || 'startTimeStr' in payload
   const day = hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay
   const start = atSameTimeOn(day, event.startTime)
-  return timeFields({ start, end: start + event.endTime - event.startTime })
+  const shift = start - event.startTime
+  return {
+    ...timeFields({ start, end: event.endTime + shift }),
+    remindTime: event.remindTime && event.remindTime + shift,
+  }
 }

@@ -126,6 +126,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     },
   ],
   [
+    'one occurrence keeps its reminder',
+    weekly,
+    { occurrenceDay: '2024-05-15', desc: '带合同', updateScope: 'one' },
+    { create: [{ remindTime: may(15, 9, 45) }, { remindTime: may(22, 9, 45) }] },
+  ],
+  [
     'a new name leaves the remark',
     { ...weekly, title: '签约', summary: '带合同', desc: '带合同' },
     { occurrenceDay: '2024-05-15', title: '续约' },
