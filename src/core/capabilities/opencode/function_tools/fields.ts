@@ -3,6 +3,13 @@ import { z } from 'zod'
 
 export const text = (description: string) => z.string().trim().min(1).describe(description)
 
+/** A name as it is stored. Models also send the link with which they are to show it. */
+export const title = (description: string) =>
+  text(`${description}，纯文本，不要传 displayTitle`).refine(
+    (value) => !value.includes('](strivo://'),
+    '须是纯文本，不能是链接',
+  )
+
 export const day = (description: string) =>
   z
     .string()

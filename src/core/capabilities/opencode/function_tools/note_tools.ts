@@ -4,7 +4,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
-import { endOf, offset, startOf, text, time } from './fields.ts'
+import { endOf, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-note'
@@ -77,7 +77,7 @@ export const NOTE_TOOLS = {
   strivo_note_create_file: defineTool(
     '新建一篇真实的文字笔记并保存。只在用户明确要求新建、保存或修改笔记时使用。已有笔记的正文无法修改：用户要求修改时，用它另建一篇改好的，放在原笔记的 parentId 中，标题后加“（修改稿）”，原笔记保留不动（其中的图片、批注和历史版本不会带过去），并如实告诉用户；用户没有要求删除时，不要删除原笔记。',
     {
-      name: text('笔记标题，纯文本'),
+      name: title('笔记标题'),
       markdown: z
         .string()
         .default('')
@@ -95,7 +95,7 @@ export const NOTE_TOOLS = {
 
   strivo_note_create_folder: defineTool(
     '新建笔记文件夹。结果中的 id 可作为其他笔记工具的 parentId。同一位置不能有同名文件夹。',
-    { name: text('文件夹名称'), parentId: text('上级文件夹的 id；"0"（默认）是最上层').default('0') },
+    { name: title('文件夹名称'), parentId: text('上级文件夹的 id；"0"（默认）是最上层').default('0') },
     async (args, call) => {
       const { dirId, tempId } = fieldsOf(await call.post(`${BASE}/folder/create`, args))
       return {
@@ -106,7 +106,7 @@ export const NOTE_TOOLS = {
 
   strivo_note_rename: defineTool(
     '重命名一篇笔记或一个文件夹。先查询得到 id。',
-    { id: text('笔记或文件夹的 id'), name: text('新名称，纯文本，不要传 displayTitle'), type },
+    { id: text('笔记或文件夹的 id'), name: title('新名称'), type },
     async ({ type: kind, id, name }, call) => {
       const [old] = await findItems(call, kind, id)
       if (old) await rememberRename([`${kind}:${id}`], plainName(old.name), name)

@@ -198,6 +198,8 @@ test('a to-do without a due time is found, ticked and deleted by the tools that 
   const { id } = (await call('schedule_create', { type: 'task', title: '想书名 <二>' })).data.item
   const found = async (args = {}) => (await call('schedule_task_list', { keyword: '书名 <', ...args })).data.items
   expect(await found()).toMatchObject([{ id, title: '想书名 <二>', localId: '0' }])
+  const asLink = { type: 'task', id, title: `✅[想书名](strivo://thing/${id})` }
+  expect(await call('schedule_update', asLink)).toMatchObject({ code: 400, msg: expect.stringContaining('纯文本') })
   await call('schedule_operate', { action: 'complete', id })
   expect([await found(), await found({ doneFlag: 1 })]).toMatchObject([[], [{ id }]])
   const deleted = await call('schedule_delete', { type: 'task', id })

@@ -7,7 +7,7 @@ import { endOfDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
-import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
+import { day, formatTime, isDayOnly, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
 import { findToDoList, inList } from './to_do_lists.ts'
@@ -61,7 +61,7 @@ export const SCHEDULE_TOOLS = {
     '新建日程（会议、约会、某个时间的提醒）或待办。日程必须有 startTime，不传 endTime 时持续 1 小时；待办用 expireTime，可以不传。',
     {
       type: z.enum(['event', 'task']).default('event').describe('event 是日程（默认），task 是待办'),
-      title: text('标题，纯文本，不含时间和提醒要求'),
+      title: title('标题，不含时间和提醒要求'),
       ...itemFields,
     },
     async (args, call) => {
@@ -118,7 +118,7 @@ export const SCHEDULE_TOOLS = {
       type: kind,
       id,
       uuid,
-      title: text('新标题，纯文本，不要传 displayTitle').optional(),
+      title: title('新标题').optional(),
       ...itemFields,
       updateScope: z
         .enum(['one', 'future', 'all'])
