@@ -120,7 +120,7 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   const made = await call('note_create_file', { name: '周报[草稿]', markdown })
   const { id } = made.data
   expect(made).toMatchObject({
-    data: { replyText: `已创建笔记 📝[周报\\[草稿\\]](strivo://note/${id})` },
+    data: { replyText: `已创建笔记 📝[周报［草稿］](strivo://note/${id})` },
     metadata: changed('note', 'create'),
   })
   const first = await call('note_read', { id })
