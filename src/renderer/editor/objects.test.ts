@@ -80,6 +80,18 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   expect(saved(editor)).toContain('width="260"')
 })
 
+test('a picture wider than its column keeps the proportions that it has stored, in an indented line too', async () => {
+  editor.setContent(`<p><img src="${PICTURE}" width="3000" height="1000"></p>`, { isNoteInit: true })
+  const image = editor.getBody().querySelector('img')!
+  await image.decode()
+  editor.getBody().style.setProperty('--p-indent', '2em')
+  const column = image.parentElement!.getBoundingClientRect()
+  const { width, height, right } = image.getBoundingClientRect()
+  editor.getBody().style.removeProperty('--p-indent')
+  expect(right).toBeCloseTo(column.right, 0)
+  expect(width / height).toBeCloseTo(3, 1)
+})
+
 test('small pictures side by side become a group without handles, which words take apart', async () => {
   const small = PICTURE.replace('%22100%22', '%2250%22').replace('%22200%22', '%22100%22')
   editor.options.set('enable_image_mult_layout', true)
