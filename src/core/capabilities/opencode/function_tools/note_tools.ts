@@ -111,9 +111,11 @@ export const NOTE_TOOLS = {
       const [old] = await findItems(call, kind, id)
       if (old) await rememberRename([`${kind}:${id}`], plainName(old.name), name)
       await call.post(`${BASE}/${kind}/rename`, { id, name })
-      if (kind === 'folder') return { data: { id, name, replyText: `文件夹已重命名为「${name}」` } }
+      // Of several at once, the wrong one may be named: the old name tells.
+      const renamed = `${labelOf(old ?? {})}已重命名为`
+      if (kind === 'folder') return { data: { id, name, replyText: `文件夹${renamed}「${name}」` } }
       const note = asNote({ id, name })
-      const replyText = `笔记已重命名为 ${note.displayTitle}`
+      const replyText = `笔记${renamed} ${note.displayTitle}`
       return { data: { ...note, replyText }, change: { target: 'note', kind: 'update' } }
     },
   ),

@@ -128,7 +128,10 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect([first.data.content + rest.data.content, rest.data.nextOffset]).toEqual([markdown, undefined])
   expect(first.metadata).toHaveProperty('strivoHighCostReadNotice')
 
-  expect((await call('note_rename', { id, name: '周报' })).metadata).toMatchObject(changed('note', 'update'))
+  expect(await call('note_rename', { id, name: '周报' })).toMatchObject({
+    data: { replyText: `笔记「周报[草稿]」已重命名为 📝[周报](strivo://note/${id})` },
+    metadata: changed('note', 'update'),
+  })
   expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
   const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
   const refused = await call('note_delete', { id }, 'reject')
@@ -253,7 +256,8 @@ test('of a repeating event one day is cancelled, and the whole series only when 
 test('the question of a deletion gives the name that the user knows, also after another id', async () => {
   const made = await call('schedule_create', { title: '外婆生日', startTime: '2034-03-02 18:00' })
   const target = { type: 'event', id: made.data.item.id }
-  await call('schedule_update', { ...target, title: '测试' })
+  const renamed = await call('schedule_update', { ...target, title: '测试' })
+  expect(renamed.data.replyText).toMatch(/^已将日程「外婆生日」更新为 📅\[测试\]/u)
   const moved = await call('schedule_update', { ...target, title: '垃圾', startTime: '2034-03-04 18:00' })
   const { id } = moved.data.item
   expect(id).not.toBe(target.id)

@@ -143,7 +143,8 @@ export const SCHEDULE_TOOLS = {
         fieldsOf(await call.post(`${BASE}/update`, { ...args, localId: list?.localId })).item,
       )
       const { word, target } = KINDS[args.type]
-      const replyText = `已更新${word} ${describe(item)}${pastText(args, item)}`
+      const updated = words && words !== wordsOf(old) ? `已将${word}${nameOf(old)}更新为` : `已更新${word}`
+      const replyText = `${updated} ${describe(item)}${pastText(args, item)}`
       return { data: { type: args.type, item, replyText }, change: target && { target, kind: 'update' } }
     },
   ),
