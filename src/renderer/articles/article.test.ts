@@ -6,6 +6,7 @@ import { svgIconPlugin } from '../icons/ai_svg.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
 import '../shared/theme/tokens.css'
 import Article from './article.vue'
+import ArticleTools from './article_tools.vue'
 
 const { user_articleAcount, user_articleList, user_deleteArticle } = config.URL_SETTINGS
 const article = (articleId: number, fields: object = {}) => ({
@@ -89,6 +90,16 @@ test('what was asked about is deleted, although another article was added meanwh
   await userEvent.click(confirm)
   await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1']))
   expect(deleted).toEqual(['2', '2'])
+})
+
+test('the tip of one button takes no click on the next', async () => {
+  const onAdd = vi.fn<() => void>()
+  app = createApp(ArticleTools, { article: article(1), canAdd: true, onAdd }).use(svgIconPlugin)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  await userEvent.hover(page.getByRole('button', { name: '复制链接' }))
+  await expect.element(page.getByRole('tooltip')).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: '添加网文' }), { timeout: 2000 })
+  expect(onAdd).toHaveBeenCalledOnce()
 })
 
 test('in the window of its own, too, a page that does not load is offered again', async () => {
