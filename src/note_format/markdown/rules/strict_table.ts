@@ -9,8 +9,10 @@ export function isTableLine(line: string): boolean {
   return line.trimStart().startsWith('|') && parseStrictCells(line).length > 1
 }
 
-export function isDividerRow(cells: readonly string[]): boolean {
-  return cells.length > 0 && cells.every(isDividerCell)
+/** Models often write fewer than three dashes. */
+export function isDividerRow(cells: readonly string[], isFromModel = false): boolean {
+  const divider = isFromModel ? /^:?-+:?$/ : /^:?-{3,}:?$/
+  return cells.length > 0 && cells.every((cell) => divider.test(cell.trim()))
 }
 
 export function getAligns(cells: readonly string[]): CellAlign[] {
@@ -29,10 +31,6 @@ export function normalizeRowCells(cells: readonly string[], width: number): stri
   let surplus = row.length - width
   const kept = row.toReversed().filter((cell) => cell !== '' || surplus-- <= 0)
   return kept.toReversed().slice(0, width)
-}
-
-function isDividerCell(cell: string): boolean {
-  return /^:?-{3,}:?$/.test(cell.trim())
 }
 
 /** Generated tables write empty cells as escaped pipes, alone or beside a text. */

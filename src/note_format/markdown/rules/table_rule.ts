@@ -31,7 +31,7 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
     while (end < lines.length && (this.isRow(lines[end] ?? '', end > index) || this.beginsRow(lines, end, index))) end++
     if (end === index) return undefined
     const [header = [], ...rows] = lines.slice(index, end).map((line) => this.parseCells(line))
-    const content = this.isStrict ? strictContent(header, rows) : basicContent(header, rows)
+    const content = this.isStrict ? strictContent(header, rows, this.options.hasLooseLists) : basicContent(header, rows)
     if (this.options.eableTableSchedule && header.some(namesTasks)) {
       content.header.push(ACTION_HEADER)
       for (const row of content.rows) row.push(ACTION_PLACEHODLER)
@@ -105,9 +105,9 @@ function basicContent(header: string[], [divider = [], ...rows]: string[][]): Ta
   return { header, align: getAligns(divider), rows }
 }
 
-function strictContent(header: string[], rows: string[][]): TableToken['content'] {
+function strictContent(header: string[], rows: string[][], isFromModel?: boolean): TableToken['content'] {
   const [first = []] = rows
-  const hasDivider = isDividerRow(first)
+  const hasDivider = isDividerRow(first, isFromModel)
   const align = hasDivider ? getAligns(first) : header.map(() => 'left' as const)
   return { header, align, rows: rows.slice(hasDivider ? 1 : 0).map((row) => normalizeRowCells(row, header.length)) }
 }

@@ -82,7 +82,7 @@ export const NOTE_TOOLS = {
         .string()
         .default('')
         .describe(
-          '笔记正文，Markdown。不认反斜杠转义；要一字不差的文字放在 ``` 代码块中。笔记不能显示公式和链接：公式写成 a²+b²=c² 这样的文字，不写 LaTeX；网址直接写出',
+          '笔记正文，Markdown。不认反斜杠转义；要一字不差的文字放在 ``` 代码块中。笔记不能显示公式和链接：公式写成 a²+b²=c² 这样的文字，不写 LaTeX；网址直接写出；不写 <br> 等 HTML 标签',
         ),
       parentId,
     },
