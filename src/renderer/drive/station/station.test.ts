@@ -174,6 +174,16 @@ test('a text goes out by the button, after which typing goes on, and with Enter;
   await expect.poll(() => fileStationList.value).toHaveLength(1)
 })
 
+test('what could not be read during an outage comes with the next text that is sent', async () => {
+  cloud = [fromPhone('p1')]
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 500 }))
+  showPanel()
+  await expect.element(page.getByText('无需数据线，电脑和墨屏本间轻松互传文件')).toBeVisible()
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))
+  await userEvent.keyboard('一{Enter}')
+  await expect.element(page.getByText('p1.pdf')).toBeVisible()
+})
+
 test('a dropped file that no other device can get has failed; one click sends it again', async () => {
   showPanel()
   fakeBridge.files.set('/home/a.pdf', 'x')

@@ -13,7 +13,7 @@ import { fileStationStore } from './file_station_store.ts'
 import { isFilePortPushTask } from './fileport_service.ts'
 import { keepInDrive } from './keep_in_drive.ts'
 import { retryItem } from './station_actions.ts'
-import { draft, itemById, reloadFileStationList, transferViews } from './station_list.ts'
+import { draft, itemById, reloadFileStationList, syncFileStationList, transferViews } from './station_list.ts'
 import { isFileStationOpen } from './unseen_items.ts'
 
 appEvent.on('transfer', (event) => {
@@ -89,6 +89,7 @@ async function finishUpload(task: StationTask): Promise<void> {
   if (await fileStationStore.has(id)) await fileStationStore.update(id, { ...saved, ...status, updateTime: createTime })
   // deleted while it was being recorded
   else if (saved.fileId) await filePortApi.deleteFilePort(saved.fileId)
+  await syncFileStationList() // after an outage the others' items are still missing
 }
 
 async function takeBack(id: number, text: string): Promise<void> {
