@@ -1,5 +1,5 @@
 /** The user's profile as a form: what is typed lies over what the account holds. */
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { readVidiSettings, type VidiSettings } from '../../../base/assistant/vidi_settings.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -17,9 +17,13 @@ interface ProfileForm {
   howToAnswer: string
 }
 
+/** What is not saved yet stays while the user looks at another tab. */
+let unsaved: Partial<ProfileForm> = {}
+
 export function usePersonalProfile() {
   const stored = ref<VidiSettings>()
-  const typed = reactive<Partial<ProfileForm>>({})
+  const typed = reactive(unsaved)
+  watch(typed, () => (unsaved = typed), { flush: 'sync' })
 
   const shown = computed((): ProfileForm => {
     const { name = '', userInfo = '', howToAnswer = '' } = stored.value ?? {}
@@ -48,7 +52,13 @@ export function usePersonalProfile() {
       userInfo: shown.value.userInfo.trim(),
       howToAnswer: shown.value.howToAnswer.trim(),
     }
-    requireCloudData(await setting.saveVidiSettings(requireUser(), profile), '个性化设置保存失败')
+    unsaved = {}
+    try {
+      requireCloudData(await setting.saveVidiSettings(requireUser(), profile), '个性化设置保存失败')
+    } catch (error) {
+      unsaved = typed
+      throw error
+    }
     stored.value = profile
     requestRuntimeWarmup().catch((error: unknown) =>
       shell.logger.warn(`[mentra] the next question may not know the new profile: ${errorMessage(error)}`),

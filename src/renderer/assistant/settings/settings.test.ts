@@ -60,6 +60,9 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   await save.click()
   await expect.element(save).toBeEnabled()
   expect(saved).toBeUndefined()
+  // another tab and back
+  app?.unmount()
+  open(PersonalTab)
   isDown = false
   await save.click()
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
