@@ -29,22 +29,13 @@ export async function rememberRename(keys: readonly string[], from: string, to: 
   await writeWholeFile(FILE, () => JSON.stringify(all))
 }
 
-/**
- * Empty for what has its own name. The name is compared too, since a thing can get another id; `isAnother` tells of the
- * key of something renamed to the same name that it still belongs to that.
- */
-export async function formerNames(
-  keys: readonly string[],
-  name: string,
-  isAnother?: (key: string) => Promise<boolean>,
-): Promise<string> {
+/** Empty for what has its own name. The name is compared too, since a thing can get another id. */
+export async function formerNames(keys: readonly string[], name: string): Promise<string> {
   const kindOf = (key = '') => key.slice(0, key.indexOf(':'))
   const names = new Set([name])
   for (const renaming of (await allRenamings()).toReversed()) {
-    const [key = ''] = renaming.keys
-    const isSame = renaming.keys.some((one) => keys.includes(one))
-    const isNamedSo = kindOf(key) === kindOf(keys[0]) && names.has(renaming.to)
-    if (isSame || (isNamedSo && !(await isAnother?.(key)))) names.add(renaming.from)
+    const isSame = renaming.keys.some((key) => keys.includes(key))
+    if (isSame || (kindOf(renaming.keys[0]) === kindOf(keys[0]) && names.has(renaming.to))) names.add(renaming.from)
   }
   const former = [...names].slice(1).toReversed()
   return former.length ? `（溪溪改名前叫${former.map((from) => quoteWords(from, '「」')).join('、')}）` : ''

@@ -166,7 +166,7 @@ async function describeFolders(call: ToolCall, list: string): Promise<Deletion> 
   const contents = await Promise.all(
     inside.flat().map(async (item) => {
       const name = plainName(item.name)
-      return name + (item.type === 'folder' ? '（文件夹）' : '') + (await formerNamesOf(call, item))
+      return name + (item.type === 'folder' ? '（文件夹）' : '') + (await formerNames(keysOf(item), name))
     }),
   )
   const effect = contents.length
@@ -211,20 +211,12 @@ async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): 
   return Promise.all(
     items.map(async (item) => {
       if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
-      return labelOf(item) + (await formerNamesOf(call, { ...item, type: kind }))
+      return labelOf(item) + (await formerNames([`${kind}:${String(item.id)}`], plainName(item.name)))
     }),
   )
 }
 
-/** The revised copy of a note often gets its name, while the note itself is deleted. */
-function formerNamesOf(call: ToolCall, { type: kind, id, name }: Record<string, unknown>): Promise<string> {
-  return formerNames([`${String(kind)}:${String(id)}`], plainName(name), async (key) => {
-    const [other] = await findItems(call, kind === 'folder' ? kind : 'file', key.slice(key.indexOf(':') + 1)).catch(
-      () => [],
-    )
-    return other !== undefined && other.id !== id
-  })
-}
+const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${String(kind)}:${String(id)}`]
 
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 

@@ -155,17 +155,6 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect(emptied.data.replyText).toBe('已删除文件夹「助手的文件夹」。')
 })
 
-test('a note is deleted under its own name while its revised copy takes that name', async () => {
-  const make = async (name: string) => (await call('note_create_file', { name, markdown: name })).data.id
-  const [old, revised] = [await make('菜单'), await make('菜单（修改稿）')]
-  await call('note_rename', { id: revised, name: '菜单' })
-  await device.sync()
-  const refused = await call('note_delete', { id: old }, 'reject')
-  expect(refused.asked).toEqual([['删除笔记「菜单」？\n删除后可以在回收站找回。', '']])
-  const copy = await call('note_delete', { id: revised }, 'reject')
-  expect(copy.asked).toEqual([[expect.stringContaining('「菜单」（溪溪改名前叫「菜单（修改稿）」）'), '']])
-})
-
 test('events and to-dos are made, found, changed and ended', async () => {
   const event = await call('schedule_create', { title: '评审', startTime: '2031-05-06 15:00', advanceTime: '15' })
   expect(event).toMatchObject({
