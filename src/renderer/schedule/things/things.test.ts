@@ -80,6 +80,18 @@ test('a link opens its list and marks the row; Enter adds to the list, but not w
   await expect.poll(() => sent('/things/add').at(-1)).toEqual({ title: '买米', localId: 'b' })
 })
 
+test('another list is shown from its name on', async () => {
+  await openList()
+  todos = Array.from({ length: 80 }, (_, at) => todo(`第 ${at} 件`, { localId: at % 2 ? 'a' : 'b' }))
+  await refreshTodos()
+  await expect.element(row('第 1 件')).toBeVisible()
+  const view = document.querySelector('.things-view')
+  view?.scrollTo(0, 60) // the field for a new one stays in view
+  await row('家里').click()
+  await expect.element(row('第 0 件')).toBeVisible()
+  expect(view?.scrollTop).toBe(0)
+})
+
 test('what the core refuses goes back, with its reason', async () => {
   await openList()
   refusal = '磁盘已满'
