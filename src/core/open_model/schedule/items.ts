@@ -2,6 +2,7 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { remarkOf } from '../../../base/schedule/event_changes.ts'
 import { isWholeDays } from '../../../base/schedule/event_clock.ts'
 import { timesOf } from '../../../base/schedule/schedule_days.ts'
 import { toText } from '../handler.ts'
@@ -22,6 +23,8 @@ export function mapEventItem(event: ScheduleRecord) {
     type: toNumber(event.type),
     title: event.title || event.summary || '',
     summary: event.summary || event.title || '',
+    // A change of it replaces all of it, so it has to be readable first.
+    desc: remarkOf(event) || undefined,
     startTime,
     endTime,
     startDay: isWholeDays(event) ? startTime : toNumber(event.startDay, startTime),

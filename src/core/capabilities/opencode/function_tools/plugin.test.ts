@@ -156,7 +156,8 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
 })
 
 test('events and to-dos are made, found, changed and ended', async () => {
-  const event = await call('schedule_create', { title: '评审', startTime: '2031-05-06 15:00', advanceTime: '15' })
+  const review = { title: '评审', desc: '带样张', startTime: '2031-05-06 15:00', advanceTime: '15' }
+  const event = await call('schedule_create', review)
   expect(event).toMatchObject({
     data: {
       replyText: `已创建日程 📅[评审](strivo://schedule/${event.data.item.id})，时间：2031-05-06 15:00 至 16:00，提醒：2031-05-06 14:45`,
@@ -168,6 +169,7 @@ test('events and to-dos are made, found, changed and ended', async () => {
   expect(task.metadata).toMatchObject(changed('todo', 'create'))
   const moved = await call('schedule_update', { type: 'event', id: event.data.item.id, startTime: '2031-05-07 09:00' })
   expect(moved.data.replyText).toContain('2031-05-07 09:00 至 10:00')
+  expect(moved.data.item).toMatchObject({ desc: '带样张' })
   const done = await call('schedule_operate', { action: 'complete', id: task.data.item.id })
   expect(done.data.item).toMatchObject({ doneFlag: 1 })
 

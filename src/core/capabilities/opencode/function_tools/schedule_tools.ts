@@ -40,7 +40,7 @@ const oneOf = (values: readonly number[], description: string) =>
 const itemFields = {
   startTime: time('日程的开始时间，全天日程只写日期').optional(),
   endTime: time('日程的结束时间。用户没有说就不要传，也不要根据提醒时间推算').optional(),
-  desc: text('日程的备注').optional(),
+  desc: text('日程的备注。修改时会取代原有的全部备注，要保留的也写上').optional(),
   repeatDays: z
     .string()
     .regex(/^[1-7](_[1-7])*$/, '须形如 1_3_5')
