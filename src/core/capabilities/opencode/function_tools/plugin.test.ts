@@ -189,6 +189,15 @@ test('events and to-dos are made, found, changed and ended', async () => {
   ])
 })
 
+test('an event becomes all-day with a date, and timed again with a time', async () => {
+  const { item } = (await call('schedule_create', { title: '看样', startTime: '2031-01-14 19:00' })).data
+  const startAt = async (startTime: string) =>
+    (await call('schedule_update', { type: 'event', id: item.id, startTime })).data.item
+  expect(await startAt('2031-01-14')).toMatchObject({ configTime: false, startTimeText: '2031-01-14' })
+  const timed = { configTime: true, startTimeText: '2031-01-14 11:30', endTimeText: '2031-01-14 12:30' }
+  expect(await startAt('2031-01-14 11:30')).toMatchObject(timed)
+})
+
 test('an event on a day that has passed is not reported as if it would remind', async () => {
   const { id } = (await call('schedule_create', { title: '读书会', startTime: '2031-01-14 19:00' })).data.item
   const moved = await call('schedule_update', { type: 'event', id, startTime: '2021-01-14 19:00' })

@@ -140,7 +140,7 @@ export const SCHEDULE_TOOLS = {
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
       const item = present(
         args.type,
-        fieldsOf(await call.post(`${BASE}/update`, { ...args, localId: list?.localId })).item,
+        fieldsOf(await call.post(`${BASE}/update`, { ...args, ...timeOrDay(old, args), localId: list?.localId })).item,
       )
       const { word, target } = KINDS[args.type]
       const updated = words && words !== wordsOf(old) ? `已将${word}${nameOf(old)}更新为` : `已更新${word}`
@@ -320,6 +320,14 @@ function present(type: Kind, record: unknown): Record<string, unknown> {
 function distinct(type: Kind, list: unknown) {
   const unique = new Map(recordsOf(list).map((item) => [JSON.stringify(item), item]))
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
+}
+
+/** An update alone keeps an event all-day, or timed; one that becomes the other gets its length as a new event does. */
+function timeOrDay(old: Record<string, unknown>, args: { type: Kind; startTime?: string; endTime?: string }) {
+  const { type, startTime = '' } = args
+  const configTime = !isDayOnly(startTime)
+  if (type !== 'event' || !startTime || old.configTime !== !configTime) return {}
+  return { endTime: completeEvent(args).endTime, configTime }
 }
 
 const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
