@@ -187,7 +187,6 @@ test.each<[Record<string, unknown>, object]>([
   [{ hasScheduleTime: 'false' }, { hasScheduleTime: false }],
   [{ configTime: false }, { configTime: false, expireTime: may(1) }],
   [{ allDayAdvTime: -900 }, { allDayAdvTime: -900 }],
-  [{ expireTime: '2024-05-01 20:00' }, { expireTime: may(1, 20), configTime: true }],
   [
     { expireTime: '2024-05-02' },
     { expireTime: may(2), configTime: false, allDayAdvTime: 800, advanceTime: -480 * MINUTE, hasScheduleTime: true },

@@ -51,19 +51,15 @@ export function normalizeThingUpdatePayload(
   const due = has('expireTime') ? normalizeTaskExpireTime(payload['expireTime']) : stored.expireTime
   // Taken as no due time, it would erase the stored one.
   if (has('expireTime') && due === undefined) throw new Error('截止时间无效')
-  const wasTimed = toOptionalBoolean(stored.configTime) ?? hasTimeOfDay(stored.expireTime)
-  const configTime = has('expireTime') || has('configTime') ? inferTaskConfigTime(payload, due) : wasTimed
-  // Of a due time that is only moved, the chosen reminder stays.
-  const isReminderKept =
-    Boolean(stored.expireTime) &&
-    configTime === wasTimed &&
-    !['advanceTime', 'remindTime', 'allDayAdvTime'].some((name) => has(name))
+  const configTime =
+    has('expireTime') || has('configTime')
+      ? inferTaskConfigTime(payload, due)
+      : (toOptionalBoolean(stored.configTime) ?? hasTimeOfDay(due))
   const expireTime = configTime ? due : midnightOf(due)
   const code = normalizeAllDayAdvanceTimeToFrontendOption(
     has('allDayAdvTime') ? payload['allDayAdvTime'] : stored.allDayAdvTime,
   )
-  const advanceTime =
-    isReminderKept && configTime ? undefined : updatedAdvanceTime(payload, expireTime, configTime, code)
+  const advanceTime = updatedAdvanceTime(payload, expireTime, configTime, code)
   const advanceInForce = advanceTime ?? toNumber(stored.advanceTime)
   return {
     ...(has('title') ? { title: toText(payload['title']) } : {}),
@@ -72,7 +68,7 @@ export function normalizeThingUpdatePayload(
     ...(has('expireTime') || has('configTime') ? { configTime } : {}),
     ...(has('allDayAdvTime') || (has('expireTime') && !configTime) ? { allDayAdvTime: code } : {}),
     ...(advanceTime === undefined ? {} : { advanceTime }),
-    ...((advanceTime !== undefined && !isReminderKept) || has('hasScheduleTime')
+    ...(advanceTime !== undefined || has('hasScheduleTime')
       ? { hasScheduleTime: inferTaskHasScheduleTime(payload, advanceInForce, configTime, code) }
       : {}),
     ...(has('doneFlag') ? { doneFlag: toDoneFlag(payload['doneFlag']) } : {}),
