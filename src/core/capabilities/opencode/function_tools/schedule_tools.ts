@@ -140,7 +140,14 @@ export const SCHEDULE_TOOLS = {
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
       const item = present(
         args.type,
-        fieldsOf(await call.post(`${BASE}/update`, { ...args, ...timeOrDay(old, args), localId: list?.localId })).item,
+        fieldsOf(
+          await call.post(`${BASE}/update`, {
+            ...args,
+            ...timeOrDay(old, args),
+            ...keptReminder(old, args),
+            localId: list?.localId,
+          }),
+        ).item,
       )
       const { word, target } = KINDS[args.type]
       const updated = words && words !== wordsOf(old) ? `已将${word}${nameOf(old)}更新为` : `已更新${word}`
@@ -328,6 +335,17 @@ function timeOrDay(old: Record<string, unknown>, args: { type: Kind; startTime?:
   const configTime = !isDayOnly(startTime)
   if (type !== 'event' || !startTime || old.configTime !== !configTime) return {}
   return { endTime: completeEvent(args).endTime, configTime }
+}
+
+/** An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. */
+function keptReminder(
+  old: Record<string, unknown>,
+  args: { expireTime?: string; advanceTime?: number; allDayAdvTime?: number },
+) {
+  const { expireTime, advanceTime, allDayAdvTime } = args
+  if (!expireTime || !old.expireTime || advanceTime !== undefined || allDayAdvTime !== undefined) return {}
+  if (old.hasScheduleTime === false) return { hasScheduleTime: false }
+  return old.configTime && !isDayOnly(expireTime) ? { advanceTime: Number(old.advanceTime) } : {}
 }
 
 const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
