@@ -5,10 +5,12 @@ export const text = (description: string) => z.string().trim().min(1).describe(d
 
 /** A name as it is stored. Models also send the link with which they are to show it. */
 export const title = (description: string) =>
-  text(`${description}，纯文本，不要传 displayTitle`).refine(
-    (value) => !value.includes('](strivo://'),
-    '须是纯文本，不能是链接',
-  )
+  z
+    .string()
+    .trim()
+    .min(1)
+    .refine((value) => !value.includes('](strivo://'), '须是纯文本，不能是链接')
+    .describe(`${description}，纯文本，不要传 displayTitle`)
 
 export const day = (description: string) =>
   z
