@@ -11,7 +11,8 @@ const FIRST_WORD = /^[\w./-]+(?:\s|$)/
  * "> file" empties the file all the same, and "cd $((a))" runs what `a` holds. So a text that may hold no command gets
  * one in front.
  */
-export function toAskableCommand(text: string): string {
+export function toAskableCommand(command: string): string {
+  const text = fromAskableCommand(command) // the agent copies what stands in its earlier calls
   const rest = text.replace(LEADING_CD, '')
   return FIRST_WORD.test(rest) && !NO_COMMAND.test(rest) ? text : NO_OP + text
 }
