@@ -201,7 +201,7 @@ const TEXTS_KEPT_MS = 65_000
 let texts = new WeakMap<object, Uint8Array>()
 const textsUnused = setTimeout(() => {
   texts = new WeakMap()
-  globalThis.gc?.() // nothing else would take the space back while the core is idle
+  globalThis.gc?.({ flavor: 'last-resort' }) // nothing else would take the space back while the core is idle
 }, TEXTS_KEPT_MS).unref()
 /** Of each locked record what stands in the file. */
 const sealedForms = new WeakMap<object, object>()
