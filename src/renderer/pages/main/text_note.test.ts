@@ -428,7 +428,9 @@ test('a title that is taken back while it is being stored ends as it was', async
   store.delayMs = () => 200
   typeTitle('错字')
   pressSave()
-  await expect.poll(saves).toBeGreaterThan(0)
+  // with the text, or alone once the editor's spelling of that is known
+  const isBeingStored = () => fakeBridge.coreCalls.some(({ route }) => route.startsWith('/note/saveRichNote'))
+  await expect.poll(isBeingStored).toBe(true)
   typeTitle('名n14a')
   await openText('n14b')
   await savesSettled('n14a')
