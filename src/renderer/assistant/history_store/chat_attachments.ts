@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { listOf } from '../../../base/read_values.ts'
-import { createAttachmentId, firstText } from './loose_values.ts'
+import { createMessageAttachmentId, firstText } from './loose_values.ts'
 
 const KINDS = ['file', 'note', 'note-item', 'folder'] as const
 type Kind = (typeof KINDS)[number]
@@ -43,7 +43,7 @@ function normalizeAttachment(fields: Fields, position: number): ChatAttachment {
     html: typeof fields.html === 'string' ? fields.html : '',
   }
   return {
-    id: keyId || path || createAttachmentId(),
+    id: keyId || path || createMessageAttachmentId(),
     ...(type && { type }),
     name: firstText(fields.name, fields.fileName, fields.noteTitle, fields.noteName, path, `attachment-${position}`),
     ...(size > 0 && { size }),

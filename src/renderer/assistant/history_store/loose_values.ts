@@ -14,7 +14,7 @@ const randomHex = (): string => crypto.randomUUID().slice(-12)
 /** For messages, requests, and chats that the cloud does not have yet. */
 export const createId = (): string => `mentra-${Date.now()}-${randomHex()}`
 
-export const createAttachmentId = (): string => `mentra-attachment-${Date.now()}-${randomHex()}`
+export const createMessageAttachmentId = (): string => `mentra-attachment-${Date.now()}-${randomHex()}`
 
 /** When `createId` made this id; 0 for an id from elsewhere. */
 export const timeOfPageId = (id: string): number => Number(/^mentra-(\d+)-/.exec(id)?.[1] ?? 0)

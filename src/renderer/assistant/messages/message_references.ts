@@ -2,7 +2,7 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { listOf } from '../../../base/read_values.ts'
 import { type ChatAttachment } from '../history_store/chat_attachments.ts'
-import { createAttachmentId, firstText } from '../history_store/loose_values.ts'
+import { createMessageAttachmentId, firstText } from '../history_store/loose_values.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 type AttachmentKind = (typeof KINDS)[number]
@@ -43,7 +43,7 @@ export const normalizeMessageAttachments = (value: unknown): ChatAttachment[] =>
       const isReference = type === 'note' || type === 'folder'
       const path = firstText(fields.path)
       return {
-        id: isReference ? id || path || `${type}-${place + 1}` : firstText(fields.id) || createAttachmentId(),
+        id: isReference ? id || path || `${type}-${place + 1}` : firstText(fields.id) || createMessageAttachmentId(),
         type,
         name: firstText(fields.name, fields.noteTitle, fields.noteName, `附件-${place + 1}`),
         ...filled({
@@ -77,7 +77,7 @@ export const normalizeOutgoingMessageAttachments = (value: unknown): ChatAttachm
       const { noteTitle: _title, noteName: _name, ...texts } = plainTexts(fields)
       const ofNote = type === 'note' ? { noteId: id, noteType, noteTitle: name, noteName: name } : {}
       return {
-        id: isReference ? id || path || `${type}-${place1}` : createAttachmentId(),
+        id: isReference ? id || path || `${type}-${place1}` : createMessageAttachmentId(),
         type,
         name,
         ...filled({ sourceType: noteType, ...texts, ...ofNote }),
