@@ -18,7 +18,7 @@ const STARTUP_SYNC_MS = 3000
 let startupSync: { readonly userId: string; readonly run: Promise<unknown> } | undefined
 
 /** Once for each user and start; again after a failure. */
-export function syncStartupModel(): Promise<unknown> {
+export function syncStartupRemoteModelSelection(): Promise<unknown> {
   const userId = storag.getUserId()
   if (startupSync?.userId === userId) return startupSync.run
   const run = syncRemoteSelectedModel(userId).then((result) => {
@@ -30,7 +30,7 @@ export function syncStartupModel(): Promise<unknown> {
 
 /** The model for the next question, as the core names it; empty when none is set up. */
 export async function resolveReadyModel(): Promise<string> {
-  await Promise.race([syncStartupModel(), delay(STARTUP_SYNC_MS)])
+  await Promise.race([syncStartupRemoteModelSelection(), delay(STARTUP_SYNC_MS)])
   try {
     const { model, provider } = await fetchRuntimeConfig()
     return !model.includes('/') || Object.keys(provider).length > 0 ? model : ''
