@@ -414,24 +414,48 @@ test('a line speaks for its to-do only in what was changed in it, and so does an
 
   // ticked and renamed in their list
   tell({ ...own, title: 'there', doneFlag: 1 }, { ...other, title: 'there', doneFlag: 1 })
-  expect([ticked(), things.changes()]).toEqual([['own here', 'other'], []])
+  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
+  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['other'], [{ id: 'own', doneFlag: 0 }]])
+  expect([ticked(), things.changes()]).toEqual([['there'], [{ id: 'own', doneFlag: 0 }]])
   await userEvent.keyboard('{Control>}y{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
+  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
 
   // reopened there
   tell({ ...own, title: 'there', doneFlag: 0 })
   await userEvent.keyboard('{Control>}z{/Control}{Control>}y{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['other'], []])
+  expect([ticked(), things.changes()]).toEqual([['there'], []])
 
   // reopened there while its line was deleted here
   editor.undoManager.transact(() => editor.dom.select('[data-thing-id=other]')[0]?.remove())
   tell({ ...other, title: 'there', doneFlag: 0 })
   await userEvent.keyboard('{Control>}z{/Control}')
   expect([editor.dom.select('li').length, ticked(), things.changes()]).toEqual([2, [], []])
+})
+
+test('a new name of a to-do comes into its line, where somebody writes on; a name that was cut does not', async () => {
+  const long = 'long '.repeat(50)
+  editor.setContent(
+    `<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t"><strong>buy</strong> milk</li>
+    <li class="vizevid-task-item" data-thing-id="l">${long.trim()}</li></ul>`,
+    { isNoteInit: true },
+  )
+  const tell = (...titles: string[]) =>
+    editor.execCommand('SetThingCacheData', false, {
+      t: { id: 't', title: titles[0] },
+      l: { id: 'l', title: titles[1] },
+    })
+  tell('buy milk', long.trim())
+  putCaret(editor, ' milk')
+  await userEvent.keyboard('{End}')
+  tell('buy much milk', long.slice(0, 200))
+  await userEvent.keyboard(' today')
+  expect(editor.dom.select('li').map((line) => line.innerHTML)).toEqual([
+    '<strong>buy</strong> much milk today',
+    long.trim(),
+  ])
+  expect(thingsOf(editor)!.changes()).toEqual([{ id: 't', title: 'buy much milk today' }])
 })
 
 test('the format painter gives the look of some words to others', async () => {

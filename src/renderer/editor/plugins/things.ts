@@ -1,5 +1,6 @@
 import { changedInLine } from '../../../base/changed_in_line.ts'
 import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { textsIn } from '../../shared/text_ranges.ts'
 import type { UndoLevel } from '../behaviour/undo_levels.ts'
 import type { NoteEditor, ThingRecord } from '../types.ts'
 import { keepLinks, linkedLines, THING_LINK, titleOf } from './thing_links.ts'
@@ -36,11 +37,16 @@ const known = new WeakMap<NoteEditor, Things>()
 /** The to-dos of the editor's note; nothing in the build for page texts. */
 export const thingsOf = (editor: NoteEditor): Things | undefined => known.get(editor)
 
+/** Lists and notes on the desktop cut a name that is longer. */
+const LONGEST_NAME = 200
+
 /** A to-do can be ticked and renamed elsewhere too, so a line speaks for it only in what was changed here. */
 export function setupThings(editor: NoteEditor): Things {
   /** As the core has them: a line that shows something else was changed here. */
   let cache: Record<string, ThingRecord> = {}
-  /** The words of a line stay when its to-do is renamed elsewhere, and stand for the new name until they are changed. */
+  /** What each to-do has been called since the note came. A line that says one of its names is called as it is now. */
+  const called = new Map<string, Set<string | undefined>>()
+  /** A line that says something else than its to-do keeps its words, and they stand for the name until they are changed. */
   const names = new Map<string, { readonly words: string; readonly title: string }>()
   /** The latest of what has come from elsewhere. An undo level knows what had come by then, and lacks the rest. */
   let news: readonly News[] = []
@@ -56,6 +62,10 @@ export function setupThings(editor: NoteEditor): Things {
     },
   )
   const get = (id: string) => (cache[id]?.delFlag ? undefined : cache[id])
+  const know = (thing: ThingRecord) => {
+    cache = { ...cache, [thing.id]: thing }
+    called.set(thing.id, (called.get(thing.id) ?? new Set()).add(thing.title))
+  }
   const shownBy = (line: Element, id: string) => {
     const [words, name] = [titleOf(line), names.get(id)]
     const doneFlag = Number(line.classList.contains(STORED_CLASS.DONE))
@@ -74,7 +84,11 @@ export function setupThings(editor: NoteEditor): Things {
         for (const { id, field, value } of shown) {
           if (id !== line.getAttribute(THING_LINK)) continue
           if (field === 'doneFlag') line.classList.toggle(STORED_CLASS.DONE, value === 1)
-          else names.set(id, { words: titleOf(line), title: String(value) })
+          else {
+            const words = line.textContent
+            if (called.get(id)?.has(words) && words.length <= LONGEST_NAME) replaceWords(line, words, String(value))
+            names.set(id, { words: titleOf(line), title: String(value) })
+          }
         }
     })
   }
@@ -93,11 +107,12 @@ export function setupThings(editor: NoteEditor): Things {
     const isReplaced = (old: News) => latest.some(({ id, field }) => id === old.id && field === old.field)
     news = [...news.filter((old) => !isReplaced(old)), ...latest]
     show(latest)
-    cache = { ...cache, ...Object.fromEntries(things) }
+    for (const thing of things.values()) know(thing)
   }
   editor.on('SetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
     cache = {}
+    called.clear()
     names.clear()
     news = []
   })
@@ -117,7 +132,7 @@ export function setupThings(editor: NoteEditor): Things {
   const things: Things = {
     get,
     add(thing, line) {
-      cache[thing.id] = thing
+      know(thing)
       link(line, thing.id)
     },
     list: () => Object.values(cache),
@@ -136,7 +151,7 @@ export function setupThings(editor: NoteEditor): Things {
         return Object.keys(change).length ? [{ id, ...change }] : []
       }),
     settle(changes) {
-      for (const { id, ...change } of changes) if (cache[id]) cache[id] = { ...cache[id], ...change }
+      for (const { id, ...change } of changes) if (cache[id]) know({ ...cache[id], ...change })
     },
   }
   known.set(editor, things)
@@ -146,3 +161,23 @@ export function setupThings(editor: NoteEditor): Things {
 /** Other clients have stored the flag in other ways. */
 const withFlag = (thing: ThingRecord): ThingRecord =>
   thing.doneFlag === undefined ? thing : { ...thing, doneFlag: Number(Boolean(thing.doneFlag)) }
+
+/** Only what differs is written anew: the other words keep their look, and the caret its place. */
+function replaceWords(line: Element, words: string, next: string): void {
+  const shorter = Math.min(words.length, next.length)
+  let start = 0
+  while (start < shorter && words[start] === next[start]) start++
+  let end = 0
+  while (end < shorter - start && words.at(-1 - end) === next.at(-1 - end)) end++
+  let [from, length, added] = [start, words.length - end - start, next.slice(start, next.length - end)]
+  for (const text of textsIn(line)) {
+    const before = text.length
+    if (from <= before && (length || added)) {
+      const count = Math.min(length, before - from)
+      text.replaceData(from, count, added)
+      length -= count
+      added = ''
+    }
+    from = Math.max(from - before, 0)
+  }
+}
