@@ -195,8 +195,7 @@ class SyncWalk extends RandomWalk {
 
   async rename(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
-    // A conflict copy gets its own name as part of its upload, by the computer that has made it.
-    if (!note || (note.oldNoteId && !COPY_MARK.test(note.noteName ?? ''))) return undefined
+    if (!note) return undefined
     const noteName = `name ${this.random.below(1_000_000_000)}`
     await device.ask('/list/renameNote', { noteId: note.noteId, noteName })
     this.newNames.set(withoutCopyMark(note), noteName)

@@ -19,7 +19,7 @@ import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { textPayload, textVersion } from '../../shared/text_version.ts'
-import { cloudTime } from '../cloud_fields.ts'
+import { cloudFields, cloudTime } from '../cloud_fields.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { nameOfCopy } from './conflict_copy.ts'
@@ -205,7 +205,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
-    const noteName = nameOfCopy(newId, record?.noteName)
+    const noteName = (await nameGivenElsewhere(newId, record?.noteName)) || nameOfCopy(newId, record?.noteName)
     await this.notes.updateNoteProp({ noteId: newId, noteName })
     ipcServer.send('sync_clash', { ...copy, noteName })
     const changed = this.notes.getNoteByNoteId(newId)
@@ -213,6 +213,13 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const isWrittenOn = (changed.localActionV2 ?? 0) & NOTE_ACTION_V2.UPDATE
     await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed))
   }
+}
+
+/** Other devices can see and rename a copy before the computer that has caused it gives it a name. */
+async function nameGivenElsewhere(copyId: string, original: string | undefined): Promise<string | undefined> {
+  const detail = await fetchProperties(copyId).catch((error: unknown) => LOG_WRN('[note_sync] name of copy', error))
+  const { noteName, protime = 0, syntime = 0 } = cloudFields(detail ?? {})
+  return protime > syntime && noteName !== original ? noteName : undefined
 }
 
 const WRITTEN_ON = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
