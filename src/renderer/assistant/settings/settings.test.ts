@@ -9,6 +9,7 @@ import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { takeHandedSkills } from '../skills/skill_notices.ts'
 import MemoryTab from './memory_tab.vue'
+import AutomationTab from './automation/automation_tab.vue'
 import ModelTab from './models/model_tab.vue'
 import { changeOutsideAccess, readOutsideAccess } from './outside/outside_access.ts'
 import PersonalTab from './personal_tab.vue'
@@ -73,6 +74,20 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   await save.click()
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
   await expect.poll(() => warmups).toBe(1)
+})
+
+test.each([
+  ['a timed task', AutomationTab, '新建任务', '请输入任务名称'],
+  ['a provider', ModelTab, '添加自定义模型', '请输入供应商名称'],
+])('%s stays half written while the user looks at another tab', async (_case, tab, add, field) => {
+  open(tab)
+  await page.getByRole('button', { name: add }).click()
+  await userEvent.fill(page.getByPlaceholder(field), 'half')
+  app?.unmount()
+  open(tab)
+  await expect.element(page.getByPlaceholder(field)).toHaveValue('half')
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect.element(page.getByRole('button', { name: add })).toBeVisible()
 })
 
 test('deleting a memory names the text that was shown, and its markup stays text', async () => {
