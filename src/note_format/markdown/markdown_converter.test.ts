@@ -112,7 +112,7 @@ test.each([
   ['tabs', '- a\n\t- b\n\t\t1. c\n\t- d', [0, 1, 2, 1]],
   ['a text between two lists', '- a\n  - b\n\nc\n    - d', [0, 1, 0]],
 ])('the levels of a list with %s, at once and in pieces', (_case, text, levels) => {
-  const options = { ...ANSWER, hasLooseLists: true }
+  const options = { ...ANSWER, isFromModel: true }
   const converter = new MarkdownConverter(options)
   expect(converter.parse(text).flatMap((token) => ('level' in token ? token.level : []))).toEqual(levels)
   const whole = converter.render()

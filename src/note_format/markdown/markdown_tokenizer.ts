@@ -24,7 +24,7 @@ export class MarkdownTokenizer {
 
   constructor(options: MarkdownConverterOptions = {}) {
     this.options = options
-    this.levels = new ListLevels(options.hasLooseLists)
+    this.levels = new ListLevels(options.isFromModel)
     this.paragraph = new ParagraphRule(options)
     this.table = options.eableTable === false ? undefined : this.createTableRule()
     this.rules = this.createRules(this.table)
@@ -102,7 +102,7 @@ export class MarkdownTokenizer {
         ownLines[index] = last
       }
       const block = this.parseBlock(lines, index, offset)
-      const indent = this.options.hasLooseLists && indentOf(lines[index])
+      const indent = this.options.isFromModel && indentOf(lines[index])
       tokens.push({ ...block.token, startLine, ...(indent ? { indent } : undefined) })
       index = block.index + 1
     }

@@ -33,9 +33,9 @@ export interface MarkdownConverterOptions {
   isFusion?: boolean
   /** Each deeper line of a list lies one level below the one it follows, however far it is indented. */
   listsBeautify?: boolean
-  /** With `listsBeautify`, for lists as models write them: with blank lines, and with texts that belong to an item. */
-  hasLooseLists?: boolean
-  /** With `hasLooseLists`: what belongs to an item says in `data-item-depth` how far the page shall indent it. */
+  /** As models write: lists with blank lines and with texts that belong to an item, tables with short dividers. */
+  isFromModel?: boolean
+  /** With `isFromModel`: what belongs to an item says in `data-item-depth` how far the page shall indent it. */
   showsItemDepth?: boolean
   language?: string
   dateFormat?: string

@@ -11,8 +11,8 @@ export class CodeBlockRule implements MarkdownBlockRule<CodeToken> {
   private readonly lineCache = new LineCache()
   private readonly isInItems: boolean
 
-  constructor({ hasLooseLists = false }: MarkdownConverterOptions = {}) {
-    this.isInItems = hasLooseLists
+  constructor({ isFromModel = false }: MarkdownConverterOptions = {}) {
+    this.isInItems = isFromModel
   }
 
   parse(lines: readonly string[], index: number): ParsedBlock<CodeToken> | undefined {

@@ -31,7 +31,7 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
     while (end < lines.length && (this.isRow(lines[end] ?? '', end > index) || this.beginsRow(lines, end, index))) end++
     if (end === index) return undefined
     const [header = [], ...rows] = lines.slice(index, end).map((line) => this.parseCells(line))
-    const content = this.isStrict ? strictContent(header, rows, this.options.hasLooseLists) : basicContent(header, rows)
+    const content = this.isStrict ? strictContent(header, rows, this.options.isFromModel) : basicContent(header, rows)
     if (this.options.eableTableSchedule && header.some(namesTasks)) {
       content.header.push(ACTION_HEADER)
       for (const row of content.rows) row.push(ACTION_PLACEHODLER)
@@ -42,7 +42,7 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
 
   parseCells(line: string): string[] {
     // models write a backslash before a "|" that is text
-    return this.isStrict || this.options.hasLooseLists ? parseStrictCells(line) : trimCells(line.trim().split('|'))
+    return this.isStrict || this.options.isFromModel ? parseStrictCells(line) : trimCells(line.trim().split('|'))
   }
 
   render({ content, startLine = 0 }: TableToken, inlineRules: readonly InlineRule[]): string {

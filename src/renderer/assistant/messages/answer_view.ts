@@ -16,7 +16,7 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
   listsBeautify: true,
-  hasLooseLists: true,
+  isFromModel: true,
   showsItemDepth: true,
 }
 const QUOTE = '[data-mce-type="quoteList"]'

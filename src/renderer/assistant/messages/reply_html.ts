@@ -14,7 +14,7 @@ const OPTIONS = {
   eableFileUriLine: true,
   eableHighlight: false,
   listsBeautify: true,
-  hasLooseLists: true,
+  isFromModel: true,
 }
 const FENCED_CODE = /^([ \t]*)(`{3,}|~{3,})[^\n]*\n(?:[^]*?\n)?\1\2[ \t]*(?:\n|$)/gm
 const EMPTY_PARAGRAPH = /<p[^>]*>(?:\s|<br\s*\/?>)*<\/p>/gi

@@ -15,7 +15,7 @@ const OPTIONS = {
   eableCode2Quote: true,
   eableQuote: true,
   listsBeautify: true,
-  hasLooseLists: true,
+  isFromModel: true,
 }
 const BLANK_LINE = /^<p[^>]*><br><\/p>$/
 const CODE_LINE = new RegExp(`(?<=<p data-mce-type="${BLOCK_TYPE.CODE_LINE}"[^>]*>)[^<]+`, 'g')
