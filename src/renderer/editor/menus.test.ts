@@ -456,6 +456,10 @@ test('a new name of a to-do comes into its line, where somebody writes on; a nam
     long.trim(),
   ])
   expect(thingsOf(editor)!.changes()).toEqual([{ id: 't', title: 'buy much milk today' }])
+  await composeWord('wan shang')
+  expect(thingsOf(editor)!.changes()).toEqual([])
+  await finishWord('晚上')
+  expect(thingsOf(editor)!.changes()).toEqual([{ id: 't', title: 'buy much milk today晚上' }])
 })
 
 test('the format painter gives the look of some words to others', async () => {

@@ -145,8 +145,9 @@ export function setupThings(editor: NoteEditor): Things {
       })
       return encodeURIComponent(JSON.stringify(Object.fromEntries(found)))
     },
+    // the letters of an unfinished word would be read as a name elsewhere
     changes: () =>
-      linkedLines(editor).flatMap(([line, id]) => {
+      (editor.composing ? [] : linkedLines(editor)).flatMap(([line, id]) => {
         const change = changeOf(line, id)
         return Object.keys(change).length ? [{ id, ...change }] : []
       }),
