@@ -397,7 +397,13 @@ test.each([
     '<ul><li>a</li></ul><h1>x</h1><p>y</p><hr><p>z</p><ul><li>b</li></ul>',
   ],
   ['what only begins like a list', '<p>ab</p>', 'text/plain', '1. x', '<p>a1. xb</p>'],
-  ['marked-up text', '<p>ab</p>', 'text/plain', '- x\n![y](z) w', '<p>a</p><ul><li>x</li></ul><p>![y](z) wb</p>'],
+  [
+    'marked-up text',
+    '<p>ab</p>',
+    'text/plain',
+    '- x  y\n![y](z) w',
+    '<p>a</p><ul><li>x\u00A0 y</li></ul><p>![y](z) wb</p>',
+  ],
 ])('pasted into the middle of a line, all keeps its order: %s', (_case, html, type, content, expected) => {
   editor.setContent(html)
   putCaret(editor, 'ab', 1)
@@ -426,9 +432,10 @@ test('page text takes marks as they are written, and of other programs only what
   try {
     paste({ 'text/plain': '## 桥\n' })
     paste({
-      'text/html': '<p><b>见</b> <a href="https://x/">木匠</a></p><table><tr><td>一</td><td>阿公</td></tr></table>',
+      'text/html':
+        '<p><b>见</b> <a href="https://x/">木匠</a></p><table><tr><td>一<br>二</td><td><p>阿公</p><p>说</p></td></tr></table>',
     })
-    expect(shape(editor)).toBe('<p>## 桥<strong>见</strong> 木匠</p><p>|一|阿公|</p>')
+    expect(shape(editor)).toBe('<p>## 桥<strong>见</strong> 木匠</p><p>|一 二|阿公 说|</p>')
   } finally {
     editor.remove()
     editor = rich

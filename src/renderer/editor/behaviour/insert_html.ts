@@ -1,3 +1,4 @@
+import { textsIn } from '../../shared/text_ranges.ts'
 import { removeNumberMark } from '../model/headings.ts'
 import { generateId } from '../model/ids.ts'
 import { emptyLike, hasWords, lineOf } from '../model/lines.ts'
@@ -34,7 +35,7 @@ export function insertHtml(editor: NoteEditor, html: string): void {
   const parent = end.parentElement
   if (!parent) return
   // Inserting at the edge of a text splits an empty one off, beside which an input method loses its word.
-  for (const text of textNodes(parent)) if (text !== end && !text.data) text.remove()
+  for (const text of textsIn(parent)) if (text !== end && !text.data) text.remove()
   const offset = [...parent.childNodes].indexOf(end)
   end.remove()
   editor.selection.setCursorLocation(parent, offset)
@@ -104,7 +105,7 @@ function insertWords(line: Element, caret: Range, words: Element, end: Text) {
     return range.toString().replace(/[\u200B\uFEFF]/g, '')
   }
   // Between two words a blank needs no protection, and the line may break there.
-  const texts = textNodes(fragment)
+  const texts = textsIn(fragment)
   if (/\S$/.test(beside(true)) && texts[0]) texts[0].data = texts[0].data.replace(/^\u00A0(?!\s)/, ' ')
   const last = texts.at(-1)
   if (/^\S/.test(beside(false)) && last) last.data = last.data.replace(/(?<!\s)\u00A0$/, ' ')
@@ -144,7 +145,7 @@ function dropFillers(line: Element) {
 function readBlocks(editor: NoteEditor, html: string): Element[] {
   const { body } = new DOMParser().parseFromString(`<!DOCTYPE html><body>${html}`, 'text/html')
   // Blanks around loose words would go as those at the edge of a line do.
-  const texts = body.querySelector('p,div,li,td,h1,h2,h3') ? [] : textNodes(body)
+  const texts = body.querySelector('p,div,li,td,h1,h2,h3') ? [] : textsIn(body)
   if (texts[0]) texts[0].data = texts[0].data.replace(/^ (?!\s)/, HARD_BLANK)
   const last = texts.at(-1)
   if (last) last.data = last.data.replace(/(?<!\s) $/, HARD_BLANK)
@@ -163,11 +164,4 @@ function readBlocks(editor: NoteEditor, html: string): Element[] {
   for (const element of holder.querySelectorAll('[data-id]')) element.setAttribute('data-id', generateId())
   for (const block of holder.children) (lineOf(block) ?? block).setAttribute('data-id', generateId())
   return [...holder.children]
-}
-
-function textNodes(root: Node): Text[] {
-  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
-  const texts: Text[] = []
-  while (walker.nextNode()) texts.push(walker.currentNode as Text)
-  return texts
 }

@@ -6,6 +6,7 @@ import { markdownToNote } from '../model/markdown.ts'
 import { hideLiterals, isMarkdown, showLiterals } from '../model/pasted_markdown.ts'
 import { hasWords } from '../model/lines.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
+import { textsIn } from '../../shared/text_ranges.ts'
 import { cleanPastedHtml } from '../model/pasted_html.ts'
 import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
 import { tablesToLines } from '../model/table_lines.ts'
@@ -134,6 +135,7 @@ function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   const letters = (of: string) => of.replace(/\P{L}/gu, '').length
   const addressesAside = written.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(addressesAside)) return undefined
+  for (const text of textsIn(content)) text.data = text.data.replace(/ (?= )/g, '\u00A0')
   keepMeaning(content)
   quoteMarkedLines(content)
   return showLiterals(htmlOf(content))
