@@ -7,6 +7,7 @@ import type { NoteJson } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { readExtContent } from '../editor_host/note_style.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { findNote, isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -130,9 +131,10 @@ export async function loadOpenNoteDetail(
   // what the list has heard meanwhile is newer than this answer
   const record = listed && listed !== known ? listed : data.prop
   const prop = { ...record, noteId: resolveNoteIdAlias(record.noteId) }
-  // the core gives a copy the text and the pictures, but not its look
-  const extContent = copied?.data?.note?.extContent
-  const stored = { prop, note: { ...note, ...(extContent !== undefined && { extContent }) } }
+  // the core gives a copy the text and the pictures, but not its look; the to-dos stay those of the source
+  const look =
+    copied?.data?.note && JSON.stringify({ ...readExtContent(copied.data.note.extContent), things: undefined })
+  const stored = { prop, note: { ...note, ...(look && { extContent: look }) } }
   const shown = draft?.overlay(stored) ?? stored
   patchNote(prop.noteId, () => shown.prop)
   updateOpenNote({

@@ -437,11 +437,11 @@ test('a title that is taken back while it is being stored ends as it was', async
   expect(core.notes[0]?.noteName).toBe('名n14a')
 })
 
-test('a copy keeps the look of its source, and needs no second password', async () => {
+test('a copy keeps the look of its source but not its to-dos, and needs no second password', async () => {
   const store = await openWithNotes([textNote('n15a')])
   const html = '<p data-id="p1">〔n15a〕</p>'
   const extContent = '{"mceStyle":"1"}'
-  store.texts.set('n15a', { html, extContent })
+  store.texts.set('n15a', { html, extContent: '{"mceStyle":"1","things":{"t1":{"id":"t1","title":"还书"}}}' })
   fakeBridge.onCore('/note/copyRichNote', () => {
     core.notes = [...core.notes, { ...textNote('n15b'), isEncrypt: 1 }]
     store.texts.set('n15b', { html })

@@ -36,6 +36,7 @@ export interface RichText {
 
 const SUMMARY_LENGTH = 100
 const THING_LINE = /<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>/g
+const THING_LINK = / data-thing-id=\\?"[\w-]*\\?"/g
 const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
 
 /** Text notes and the pictures in them. */
@@ -271,7 +272,8 @@ export class RichNoteService extends NoteService {
     const stored = await this.noteDao.getNoteJson(sourceId)
     const now = Date.now()
     const id = `local${timeUuid()}`
-    const html = textOf(stored?.html)
+    // what is written in the copy must not rename the to-dos of the source, and with them its lines
+    const html = textOf(stored?.html).replace(THING_LINK, '')
     const thumbHtml = source.thumbInfo?.summaryHtml
     const record: StoredNote = {
       ...this.recordOfCopy(source, id, now),

@@ -224,7 +224,7 @@ test('changes to one note at the same time all survive, whatever their route', a
   expect(await record(noteId)).toMatchObject({ isTop: 1, summary: '并发' })
 })
 
-test('the same picture is one attachment; a copied note has files of its own; other formats are refused', async () => {
+test('the same picture is one attachment; a copied note has files of its own, and no to-dos; other formats are refused', async () => {
   const noteId = await newNote()
   const srcPath = await picture('same.png', 9)
   const { objectName } = await ask('/note/addImgFile', { noteId, srcPath })
@@ -236,8 +236,9 @@ test('the same picture is one attachment; a copied note has files of its own; ot
   expect(gone).toEqual({ code: 500, msg: '图片插入异常' })
   expect(await core.readLog('note')).not.toContain('uncaughtException')
 
-  const html = `<p><img src="x" data-mce-jmq-id="${objectName}"></p>`
-  await ask('/note/saveRichNote', { noteId, html, contentText: '' })
+  const html = `<p><img src="x" data-mce-jmq-id="${objectName}"></p><ul><li class="vizevid-task-item">milk</li></ul>`
+  const linked = html.replace('">milk', '" data-thing-id="t1">milk')
+  await ask('/note/saveRichNote', { noteId, html: linked, contentText: '' })
   const copy = await ask('/note/copyRichNote', { noteId })
   expect(copy).toMatchObject({ noteName: '无标题的副本', oldNoteId: noteId, localActionV2: BIT.CREATE })
   await ask('/recycle/removeNote', { noteId })
