@@ -99,6 +99,18 @@ test('a command shows whole what it runs of the files that the agent may write, 
   expect(existsSync(made)).toBe(true)
 })
 
+test('a file that was changed while the user was asked is not written over', async () => {
+  await home.writeFile(made, '差旅 5140\n')
+  const edit = { tool: 'edit', args: { filePath: made, oldString: '5140', newString: '6340' } }
+  const turn = start([edit, { say: '没有做。' }])
+  await expect.poll(() => turn.of('permissionRequest')).toHaveLength(1)
+  await home.writeFile(made, '差旅 5140\n设计 5000\n')
+  for (const ask of turn.of('permissionRequest')) await replyTo(ask, 'allow_once')
+  expect([await turn.result(), await readFile(made, 'utf8')]).toMatchObject([GOES_ON, '差旅 5140\n设计 5000\n'])
+  await run([edit], 'allow_once')
+  expect(await readFile(made, 'utf8')).toBe('差旅 6340\n设计 5000\n')
+})
+
 test('a shell text in which the agent server finds no command is asked about all the same', async () => {
   const kept = inHome('kept.txt')
   for (const command of [

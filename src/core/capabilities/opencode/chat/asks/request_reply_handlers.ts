@@ -19,7 +19,7 @@ import type { PermissionReplies } from './permission_replies.ts'
 import { buildDefaultQuestionAnswers, replyQuestionRequest } from './runtime_permission.ts'
 
 /** For the user and the agent. */
-const CHANGED = '等待确认时，这条命令用到的文件有了变化，所以没有执行。可以重新申请，届时会显示现在的内容。'
+const CHANGED = '等待确认时，用到的文件有了变化，所以没有执行。可以重新申请，届时会显示现在的内容。'
 
 type Unchecked<T> = { readonly [K in keyof T]?: unknown }
 

@@ -4,6 +4,7 @@ import { buildNobodyThereMessage } from '../../../../../base/assistant/dialog_te
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { buildWaitingPermissionActivity } from '../../../../../base/assistant/step_lines.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
+import { fileStamp } from '../../skills/skill_files.ts'
 import { readPermissionAsk } from '../asks/permission_ask.ts'
 import { isRemotePermissionAutoAllowSource, resolvePermissionResponse } from '../asks/permission_policy.ts'
 import {
@@ -42,7 +43,10 @@ async function handlePermissionAskedEvent(
   if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
   const isUnwatched = turn.context.source === 'automation'
   const describe = () => buildPermissionRequestView(request, permission, turn, runtime)
-  const hasChanged = async () => (await describe()).detail !== view.detail
+  // The server has worked out the whole new file before it asks, and writes it over whatever stands there then.
+  const readStamps = () => (permission.permission === 'edit' ? permission.paths.map(fileStamp).join('\n') : '')
+  const stamps = readStamps()
+  const hasChanged = async () => readStamps() !== stamps || (await describe()).detail !== view.detail
   if (!isUnwatched) await turn.pending?.asks.enter({ ...ask, hasChanged })
   const view = await describe()
   if (isUnwatched) {
