@@ -1,10 +1,11 @@
 import type { MindNoteHistoryPayload, RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
+import { fieldsOfJson } from '../../../../base/read_values.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { MindNoteService } from '../service/mind_note_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
-import { RichNoteService } from '../service/rich_note_service.ts'
+import { RichNoteService, withoutThingLinks } from '../service/rich_note_service.ts'
 import { writePictures } from './restored_pictures.ts'
 import { buildRichNoteHistoryForkTitle } from './rich_note_adapter.ts'
 import { storeRichVersion } from './rich_restore_committer.ts'
@@ -33,7 +34,9 @@ export async function copyRichVersion(history: NoteHistoryService, copied: Versi
   )
   return filledOrRemoved(noteId, copied.note, async () => {
     await writePictures(noteId, plan.resources, [])
-    const payload = { ...(plan.payload as RichNoteHistoryPayload), title }
+    const { html, extContent } = plan.payload as RichNoteHistoryPayload
+    const look = JSON.stringify({ ...fieldsOfJson(extContent), things: undefined })
+    const payload = { title, html: withoutThingLinks(html), extContent: look }
     if (!(await storeRichVersion(noteId, payload, plan.resources)))
       throw new NoteHistoryError('WRITE_FAILED', '新笔记内容提交校验失败')
   })

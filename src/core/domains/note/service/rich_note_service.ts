@@ -36,8 +36,10 @@ export interface RichText {
 
 const SUMMARY_LENGTH = 100
 const THING_LINE = /<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>/g
-const THING_LINK = / data-thing-id=\\?"[\w-]*\\?"/g
 const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
+
+/** For a copy: what is written in it must not rename the to-dos of its source, and with them the lines there. */
+export const withoutThingLinks = (html: string): string => html.replace(/ data-thing-id=\\?"[\w-]*\\?"/g, '')
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -272,8 +274,7 @@ export class RichNoteService extends NoteService {
     const stored = await this.noteDao.getNoteJson(sourceId)
     const now = Date.now()
     const id = `local${timeUuid()}`
-    // what is written in the copy must not rename the to-dos of the source, and with them its lines
-    const html = textOf(stored?.html).replace(THING_LINK, '')
+    const html = withoutThingLinks(textOf(stored?.html))
     const thumbHtml = source.thumbInfo?.summaryHtml
     const record: StoredNote = {
       ...this.recordOfCopy(source, id, now),
