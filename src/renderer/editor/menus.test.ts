@@ -414,18 +414,18 @@ test('a line speaks for its to-do only in what was changed in it, and so does an
 
   // ticked and renamed in their list
   tell({ ...own, title: 'there', doneFlag: 1 }, { ...other, title: 'there', doneFlag: 1 })
-  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
+  expect([ticked(), things.changes()]).toEqual([['own here', 'other'], []])
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
+  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
   await userEvent.keyboard('{Control>}z{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['there'], [{ id: 'own', doneFlag: 0 }]])
+  expect([ticked(), things.changes()]).toEqual([['other'], [{ id: 'own', doneFlag: 0 }]])
   await userEvent.keyboard('{Control>}y{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['there', 'there'], []])
+  expect([ticked(), things.changes()]).toEqual([['own', 'other'], []])
 
   // reopened there
   tell({ ...own, title: 'there', doneFlag: 0 })
   await userEvent.keyboard('{Control>}z{/Control}{Control>}y{/Control}')
-  expect([ticked(), things.changes()]).toEqual([['there'], []])
+  expect([ticked(), things.changes()]).toEqual([['other'], []])
 
   // reopened there while its line was deleted here
   editor.undoManager.transact(() => editor.dom.select('[data-thing-id=other]')[0]?.remove())
@@ -434,32 +434,30 @@ test('a line speaks for its to-do only in what was changed in it, and so does an
   expect([editor.dom.select('li').length, ticked(), things.changes()]).toEqual([2, [], []])
 })
 
-test('a new name of a to-do comes into its line, where somebody writes on; a name that was cut does not', async () => {
-  const long = 'long '.repeat(50)
-  editor.setContent(
-    `<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t"><strong>buy</strong> milk</li>
-    <li class="vizevid-task-item" data-thing-id="l">${long.trim()}</li></ul>`,
-    { isNoteInit: true },
-  )
-  const tell = (...titles: string[]) =>
-    editor.execCommand('SetThingCacheData', false, {
-      t: { id: 't', title: titles[0] },
-      l: { id: 'l', title: titles[1] },
-    })
-  tell('buy milk', long.trim())
-  putCaret(editor, ' milk')
-  await userEvent.keyboard('{End}')
-  tell('buy much milk', long.slice(0, 200))
-  await userEvent.keyboard(' today')
-  expect(editor.dom.select('li').map((line) => line.innerHTML)).toEqual([
-    '<strong>buy</strong> much milk today',
-    long.trim(),
-  ])
-  expect(thingsOf(editor)!.changes()).toEqual([{ id: 't', title: 'buy much milk today' }])
+test('a line leaves its to-do the name that it has got elsewhere, until both say the same', async () => {
+  const things = thingsOf(editor)!
+  const tell = (title: string) => editor.execCommand('SetThingCacheData', false, { t: { id: 't', title } })
+  const open = (text: string, storedTitle: string) => {
+    const line = `<li class="vizevid-task-item" data-thing-id="t">${text}</li>`
+    editor.setContent(`<ul class="vizevid-task-container">${line}</ul>`, { isNoteInit: true })
+    tell(storedTitle)
+    putCaret(editor, text)
+  }
+  const stored = () => JSON.parse(decodeURIComponent(things.all())).t.title
+  open('buy milk', 'buy milk')
+  tell('buy much milk')
+  await userEvent.keyboard('{End} today')
+  expect([stored(), things.changes()]).toEqual(['buy milk today', []])
+  open('buy milk today', stored())
+  tell('buy much milk')
+  await userEvent.keyboard('{End}!')
+  expect([stored(), things.changes()]).toEqual(['buy milk today!', []])
+
+  tell('buy milk today!')
   await composeWord('wan shang')
-  expect(thingsOf(editor)!.changes()).toEqual([])
+  expect(things.changes()).toEqual([])
   await finishWord('晚上')
-  expect(thingsOf(editor)!.changes()).toEqual([{ id: 't', title: 'buy much milk today晚上' }])
+  expect(things.changes()).toEqual([{ id: 't', title: 'buy milk today!晚上' }])
 })
 
 test('the format painter gives the look of some words to others', async () => {

@@ -2,12 +2,9 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
-import { fieldsOf } from '../../../../base/is_record.ts'
-import { fieldsOfJson } from '../../../../base/read_values.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { ThingsService } from '../../things/service/things_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
@@ -50,8 +47,7 @@ export async function storeRichVersion(
   resources: readonly NoteHistoryRestoreResource[],
 ): Promise<boolean> {
   const service = RichNoteService.getInstance()
-  const { title, html, extContent: content } = withNotePictures(payload, noteId, resources)
-  const extContent = withPresentNames(content)
+  const { title, html, extContent } = withNotePictures(payload, noteId, resources)
   await nextTurn()
   const contentText = removeHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }
@@ -65,15 +61,6 @@ export async function storeRichVersion(
   )
   const stored = await service.getNoteDetailById(noteId)
   return stored?.html === html && stored.extContent === extContent
-}
-
-/** The lines say what the version says: to-dos that were renamed since must not seem to be renamed after it. */
-function withPresentNames(extContent: string): string {
-  const content = fieldsOfJson(extContent)
-  const things = Object.entries(fieldsOf(content['things'])).map(([id, thing]) => {
-    return [id, { ...fieldsOf(thing), title: ThingsService.getInstance().getById(id)?.title }]
-  })
-  return things.length ? JSON.stringify({ ...content, things: Object.fromEntries(things) }) : extContent
 }
 
 const reportRollback = (error: unknown): void =>

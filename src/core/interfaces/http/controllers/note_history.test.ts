@@ -87,16 +87,11 @@ test('a text note comes back with pictures that it no longer had, and a copy has
   expect(await readdir(resources(copy?.noteId ?? ''))).toContain(name)
 })
 
-test('a restored line keeps its words though its to-do was renamed since; in a copy it has no to-do', async () => {
+test('a copy of a version has no links to the to-dos of its note', async () => {
   const page = await newNote()
-  const id = String(await device.ask('/things/add', { title: 'now', localId: '0' }))
-  const contentWith = (title: string) => JSON.stringify({ mceStyle: '2', things: { [id]: { id, title } } })
-  const html = `<ul><li data-thing-id="${id}">then</li></ul>`
-  await page.capture({ ...rich(html), extContent: contentWith('then') })
+  const extContent = '{"mceStyle":"2","things":{"t1":{"id":"t1","title":"then"}}}'
+  await page.capture({ ...rich('<ul><li data-thing-id="t1">then</li></ul>'), extContent })
   const [versionId = ''] = await versionIds(page)
-  await page.restore(versionId, rich('<p>二</p>'))
-  expect(await contentOf(page.noteId)).toMatchObject({ html, extContent: contentWith('now') })
-
   const copy = await contentOf((await page.createRichNote(versionId)).data?.noteId ?? '')
   expect(copy).toMatchObject({ html: '<ul><li>then</li></ul>', extContent: '{"mceStyle":"2"}' })
 })
