@@ -3,7 +3,7 @@ import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import { type EventEdit, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
 import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
-import { localDay } from '../../../base/utils/local_days.ts'
+import { addDays, localDay } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
 import { hasExplicitValue, parseDateTimeValue, parseDayValue, toBoolean, toNumber } from './values.ts'
@@ -47,7 +47,16 @@ function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payl
   const times = alignEventTimeStructureForUpdate(stored, payload)
   // The stored remind time belongs to the old start and the old advance.
   const isReminderStale = 'startTime' in times || 'advanceTime' in payload
-  return { ...storedPayload(stored), ...(isReminderStale ? { remindTime: undefined } : {}), ...times, ...payload }
+  const reminder = isReminderStale ? { remindTime: undefined } : {}
+  return { ...storedPayload(stored), ...reminder, ...times, ...payload, ...endOfFirst(stored, payload) }
+}
+
+/** A series has the times of its first occurrence. An end that is given alone may stand on the day of any other one. */
+function endOfFirst({ repeatDays, startTime }: ScheduleRecord, payload: Payload): Payload {
+  const end = parseDateTimeValue(payload['endTime'], payload['endTimeStr'])
+  if (!repeatDays || !end || 'startTime' in payload || 'startTimeStr' in payload) return {}
+  const first = atSameTimeOn(startTime, end)
+  return { endTime: first < startTime ? addDays(first, 1) : new Date(first), endTimeStr: undefined }
 }
 
 function storedPayload(stored: ScheduleRecord): Payload {

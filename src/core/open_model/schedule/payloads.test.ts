@@ -126,6 +126,18 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     },
   ],
   [
+    'one occurrence ends later',
+    weekly,
+    { occurrenceDay: '2024-05-15', endTime: '2024-05-15 12:00', updateScope: 'one' },
+    { create: [{ startTime: may(15, 10), endTime: may(15, 12) }, { endTime: may(22, 10, 15) }] },
+  ],
+  [
+    'each occurrence ends later, from the day of one of them',
+    weekly,
+    { endTime: '2024-05-15 12:00', updateScope: 'all' },
+    { update: { startTime: may(1, 10), endTime: may(1, 12) } },
+  ],
+  [
     'one occurrence keeps its reminder',
     weekly,
     { occurrenceDay: '2024-05-15', desc: '带合同', updateScope: 'one' },
