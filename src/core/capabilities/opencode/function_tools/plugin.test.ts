@@ -326,7 +326,12 @@ test('"move everything on Thursday" leaves the other weeks of a series alone', a
     code: 400,
     msg: expect.stringContaining('updateScope'),
   })
-  const moved = await call('schedule_update', { ...change, updateScope: 'one', occurrenceDay: '2036-03-13' })
+  const scope = { updateScope: 'one', occurrenceDay: '2036-03-13' }
+  expect(await call('schedule_update', { ...change, ...scope, startTime: '2036-03-06 17:00' })).toMatchObject({
+    code: 400,
+    msg: expect.stringContaining('写 2036-03-13'),
+  })
+  const moved = await call('schedule_update', { ...change, ...scope })
   expect(moved).toMatchObject({ code: 200, asked: [] })
   expect(moved.data.replyText).toContain('2036-03-13 17:00 至 18:00')
   const timeOn = async (day: string) => {

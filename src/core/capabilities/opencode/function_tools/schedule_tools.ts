@@ -264,6 +264,7 @@ function assertFieldsFit({ type, ...given }: { type: Kind }): void {
 }
 
 interface SeriesChange {
+  readonly startTime?: string | undefined
   readonly updateScope?: string | undefined
   readonly occurrenceDay?: string | undefined
   readonly repeatDays?: string | undefined
@@ -272,8 +273,14 @@ interface SeriesChange {
 
 /** "Move Thursday's meetings" must not move those of every Thursday. */
 function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): void {
-  const { updateScope, occurrenceDay, repeatDays, repeatEndTime } = change
+  const { startTime = '', updateScope, occurrenceDay, repeatDays, repeatEndTime } = change
   if (!event.repeatDays) return
+  // Models copy the date from the list, which has that of the first occurrence.
+  const firstDay = formatTime(Number(event.startTime)).slice(0, 10)
+  if (occurrenceDay && occurrenceDay !== firstDay && startTime.startsWith(firstDay))
+    throw badArguments(
+      `startTime 写的是第一次的日期；${dayText(occurrenceDay)}那次不换日子时，写 ${occurrenceDay} 和时刻`,
+    )
   if (!updateScope && !repeatDays && !repeatEndTime)
     throw badArguments(
       `这是重复日程（${seriesText(event)}），须传 updateScope：用户只说某一天时传 one 和 occurrenceDay，从某一天起都改传 future 和 occurrenceDay，每一次都改传 all`,
