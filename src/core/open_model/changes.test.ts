@@ -195,6 +195,8 @@ test('a moved and a split event are announced and reach the cloud without a sync
   const thursday = { uuid: series.uuid, occurrenceDay: '2014-05-15' }
   await expect(calendar('update', { ...thursday, title: '周四会' })).rejects.toThrow('这一天没有这个日程')
   await expect(calendar('delete', { ...thursday, type: 'event' })).rejects.toThrow('这一天没有这个日程')
+  const may31 = { uuid: series.uuid, repeatEndTime: '2014-05-31' }
+  await expect(calendar('update', may31)).rejects.toThrow('从 2014-05-21 起由另一个接续')
   const days = (by: OutsideTool) =>
     Promise.all(['20140507', '20140508', '20140514', '20140521'].map((day) => titles(day, by)))
   const expected = [['周会'], ['看展'], ['周会'], ['新周会']]

@@ -2,6 +2,7 @@ import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_rou
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { Result } from '../../../base/result.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
+import { firstDayOf } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { debouncedNotice } from '../change_notice.ts'
@@ -12,7 +13,7 @@ import {
   validateEventCreatePayload,
 } from './event_payload.ts'
 import { readEventUpdate, ruleDayOn } from './event_update.ts'
-import { toNumber } from './values.ts'
+import { parseDayValue, toNumber } from './values.ts'
 
 const notifyScheduleChanged = debouncedNotice('open-model-schedule-changed')
 
@@ -39,6 +40,9 @@ export class EventChanges {
   /** Answers the event as it is now; after a move or a split that is a new one. */
   async updateEvent(payload: OpenModelScheduleEventPayload): Promise<ScheduleRecord> {
     const old = this.getEventDetail(payload['id'], toText(payload['uuid']))
+    const last = parseDayValue(payload['repeatEndTime'])
+    const next = last && localDay(last) !== localDay(old.repeatEndTime ?? 0) && this.schedules.findNextPart(old)
+    if (next) throw new Error(`这个重复日程从 ${firstDayOf(next)} 起由另一个接续，请查询那天的日程，改接续的那一个`)
     const edit = (newest: ScheduleRecord) => readEventUpdate(newest, payload)
     const updated = done(await this.schedules.applyChange({ kind: 'edit', event: old, edit }))
     notify(updated.uuid === old.uuid ? 'update' : 'create', updated)

@@ -13,6 +13,7 @@ import {
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
+import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
@@ -171,6 +172,14 @@ export class ScheduleService {
   /** By uuid when there is one. */
   findLive({ id, uuid }: Partial<EventRef>): ScheduleRecord | undefined {
     return this.repo.getAllSchedule().find((event) => (uuid ? event.uuid === uuid : event.id === id))
+  }
+
+  /** The series that goes on where this one was cut off. */
+  findNextPart(event: ScheduleRecord): ScheduleRecord | undefined {
+    const later = partsWith(event, this.repo.getRepeatAll()).filter(
+      ({ record }) => firstDayOf(record) > firstDayOf(event),
+    )
+    return later.toSorted((one, other) => firstDayOf(one.record).localeCompare(firstDayOf(other.record)))[0]?.record
   }
 
   /** The time in seconds, which an earlier run or another device may have used already. */
