@@ -195,8 +195,6 @@ test('a moved and a split event are announced and reach the cloud without a sync
   const thursday = { uuid: series.uuid, occurrenceDay: '2014-05-15' }
   await expect(calendar('update', { ...thursday, title: '周四会' })).rejects.toThrow('这一天没有这个日程')
   await expect(calendar('delete', { ...thursday, type: 'event' })).rejects.toThrow('这一天没有这个日程')
-  const may31 = { uuid: series.uuid, repeatEndTime: '2014-05-31' }
-  await expect(calendar('update', may31)).rejects.toThrow('从 2014-05-21 起由另一个接续')
   const days = (by: OutsideTool) =>
     Promise.all(['20140507', '20140508', '20140514', '20140521'].map((day) => titles(day, by)))
   const expected = [['周会'], ['看展'], ['周会'], ['新周会']]
@@ -206,6 +204,16 @@ test('a moved and a split event are announced and reach the cloud without a sync
   await calendar('delete', { type: 'event', uuid: series.uuid })
   expect(await days(tool)).toEqual([[], ['看展'], [], []])
   expect(await device.core.readLog('note')).not.toContain('看展')
+})
+
+test('a series gets a new last day only in its last part', async () => {
+  const times = { startTime: '2013-05-01 10:00', endTime: '2013-05-01 11:00', repeatDays: '3', repeatEndTime: 0 }
+  const { item: series } = await calendar('create', { title: '读书会', ...times })
+  const { item: rest } = await calendar('update', { uuid: series.uuid, title: '书会', occurrenceDay: '2013-05-15' })
+  const change = { uuid: series.uuid, repeatEndTime: '2013-05-31' }
+  await expect(calendar('update', change)).rejects.toThrow('从 2013-05-15 起由另一个接续')
+  await calendar('delete', { type: 'event', uuid: rest.uuid })
+  expect((await calendar('update', change)).item).toMatchObject({ title: '读书会', repeatEndTime: expect.any(Number) })
 })
 
 test('a to-do is listed the day before too, and goes into no list that is gone', async () => {

@@ -176,8 +176,8 @@ export class ScheduleService {
 
   /** The series that goes on where this one was cut off. */
   findNextPart(event: ScheduleRecord): ScheduleRecord | undefined {
-    const later = partsWith(event, this.repo.getRepeatAll()).filter(
-      ({ record }) => firstDayOf(record) > firstDayOf(event),
+    const later = partsWith(event, this.repo.getAllSchedule()).filter(
+      ({ record }) => record.repeatDays && firstDayOf(record) > firstDayOf(event),
     )
     return later.toSorted((one, other) => firstDayOf(one.record).localeCompare(firstDayOf(other.record)))[0]?.record
   }
