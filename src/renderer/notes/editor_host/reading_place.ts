@@ -1,4 +1,5 @@
 import { movedLine } from '../../../base/moved_line.ts'
+import { TITLE_ID } from '../../editor/model/note_title.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { drawAll } from './gradual_display.ts'
 import { theEditor } from './editor_instance.ts'
@@ -13,9 +14,11 @@ export function keepReadingPlace(editor = theEditor(), isWriting = editor?.hasFo
   const topLine = [...editor.getBody().children].findIndex((line) => line.getBoundingClientRect().bottom > 0)
   const top = editor.getBody().children[topLine]?.getBoundingClientRect().top ?? 0
   const caret = editor.selection.getBookmark(2, true)
+  const title = editor.getDoc().querySelector<HTMLElement>(`#${TITLE_ID}:focus`)
   return () => {
     const after = lineTexts(editor.getBody())
-    if (isWriting && isPath(caret)) {
+    if (title) title.focus()
+    else if (isWriting && isPath(caret)) {
       // the last step leads to the line
       const move = (path: number[]) => path.with(-1, movedLine(before, after, path.at(-1) ?? 0))
       editor.selection.moveToBookmark({

@@ -280,6 +280,19 @@ test('a text from another device comes in around the caret, unless somebody writ
   await expect.poll(() => userEvent.keyboard('6').then(shown)).toMatch(/^〔n4h〕一二34+6+五$/)
 })
 
+test('whoever writes the title goes on there when the text changes elsewhere', async () => {
+  const store = await openWithNotes([textNote('n4i')])
+  await openText('n4i')
+  const title = theEditor()!.getDoc().querySelector('textarea')!
+  await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
+  title.focus()
+  store.texts.set('n4i', { html: '<p>别处写的</p>', revision: 'm1' })
+  finishPull('n4i', 'm1')
+  await expect.poll(() => theEditor()!.getBody().textContent).toBe('别处写的')
+  await userEvent.keyboard('x')
+  expect([title.value, theEditor()!.getBody().textContent]).toEqual([expect.stringContaining('x'), '别处写的'])
+})
+
 test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
   const picture = '<img src="p.png" data-mce-jmq-id="p.png">'
   const store = await openWithNotes([textNote('n4f')])
