@@ -91,9 +91,11 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
       .poll(() => window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()'))
       .toBe('600,400,200,150')
 
+    await window.evaluate('area.focus()')
     const moved = once(window, 'moved')
     await drag({ x: 300, y: 170 }, { x: 100, y: 60 })
     await moved
+    expect(await window.evaluate('document.activeElement.id')).toBe('area')
     await expect.poll(() => window.getBounds()).toEqual({ ...start, x: 300, y: 210 })
 
     // a press that a page makes up to close its menus drags nothing

@@ -77,7 +77,7 @@ export function installWindowBehaviour(
         const edge = edgeAt(event)
         if (!edge && !isTitleBar(event.target)) return
         grip = { x: event.screenX, y: event.screenY, edge }
-        if (edge) event.preventDefault()
+        event.preventDefault() // whoever writes goes on
       },
       true,
     )
