@@ -204,7 +204,7 @@ test('the reader moves the book, a new layout does not', async () => {
 /** A text of ten chapters. */
 function openText(): Promise<ChapterRenderer> {
   const lines = Array.from({ length: 400 }, (_, i) =>
-    i % 40 ? `第${i}行 <b> & ${'字'.repeat(60)}` : `第${i / 40 + 1}章 起`,
+    i % 40 ? `  第${i}行  <b> & ${'字'.repeat(60)}` : `第${i / 40 + 1}章 起`,
   )
   const bytes = new TextEncoder().encode(lines.join('\r\n'))
   return open(ReaderPageMode.SCROLL, {
@@ -216,7 +216,7 @@ function openText(): Promise<ChapterRenderer> {
 test('a text is shown as it is written, and goes on while the reader scrolls', async () => {
   const opened = await openText()
   expect(opened.getCatalog().map(({ title }) => title)).toHaveLength(10)
-  expect(shownText()).toContain('第1行 <b> & 字')
+  expect(document.querySelector<HTMLElement>('.chapter-renderer-p')?.innerText).toMatch(/^  第1行  <b> & 字/)
   const container = document.getElementById('container') as HTMLElement
   await userEvent.hover(container)
   for (let i = 0; i < 200 && opened.getReaderChapter().progress < 99; i++) {
