@@ -354,6 +354,14 @@ test('a new task becomes a to-do when its line is left, if the host allows it', 
   editor.execCommand('inserttask')
   putCaret(editor, 'next')
   expect(JSON.parse(batchUpdateThing.mock.calls[1]![0])).toMatchObject({ type: 'add', title: 'a line' })
+
+  // what was written elsewhere meanwhile brings the whole text anew
+  putCaret(editor, 'a line')
+  await userEvent.keyboard('{End}{Enter}mail')
+  editor.setContent(saved(editor) + '<p>from elsewhere</p>', { isNoteInit: true })
+  putCaret(editor, 'mail')
+  putCaret(editor, 'from elsewhere')
+  expect(JSON.parse(batchUpdateThing.mock.lastCall![0])).toMatchObject({ type: 'add', title: 'mail' })
   editor.getBody().classList.remove('todo-add-server')
 })
 

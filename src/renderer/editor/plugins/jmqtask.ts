@@ -24,6 +24,8 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
   /** Tasks of which the user is writing the first words. */
   const fresh = new WeakSet<Element>()
   let current: HTMLElement | undefined
+  /** The first words of a task, when the text comes anew while they are being written. */
+  let begun = ''
 
   const taskAtCaret = () => {
     const item = editor.dom.getParent(editor.selection.getStart(), 'li')
@@ -70,13 +72,20 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
   editor.on('NodeChange', () => {
     const item = taskAtCaret()
     if (current && item !== current) settle()
+    if (item && begun && titleOf(item) === begun) {
+      begun = ''
+      fresh.add(item)
+      current = item
+    }
     showBar(item)
   })
   // back from one of its pop-ups, with the caret where it was
   editor.on('focus', () => showBar())
   editor.on('blur', settle)
-  editor.on('SetContent', (event) => {
-    if ((event as { isNoteInit?: boolean }).isNoteInit) current = undefined
+  editor.on('BeforeSetContent', (event) => {
+    if (!(event as { isNoteInit?: boolean }).isNoteInit) return
+    begun = current && fresh.has(current) ? titleOf(current) : ''
+    current = undefined
   })
   const bar = things && new ThingBar(editor, profile, things)
 }
