@@ -189,15 +189,17 @@ test('events and to-dos are made, found, changed and ended', async () => {
   ])
 })
 
-test('a to-do that is put off keeps the chosen reminder, or none', async () => {
-  const putOff = async (advanceTime: number) => {
+test('a to-do that is put off keeps its hour and the chosen reminder, or none', async () => {
+  const putOff = async (advanceTime: number, expireTime = '2031-01-14 19:10') => {
     const task = { type: 'task', title: '关火', expireTime: '2031-01-14 19:00', advanceTime }
     const { id } = (await call('schedule_create', task)).data.item
-    return (await call('schedule_update', { type: 'task', id, expireTime: '2031-01-14 19:10' })).data.item
+    return (await call('schedule_update', { type: 'task', id, expireTime })).data.item
   }
   expect(await putOff(15)).toMatchObject({ remindTimeText: '2031-01-14 18:55', hasScheduleTime: true })
   expect(await putOff(0)).toMatchObject({ remindTimeText: '2031-01-14 19:10', hasScheduleTime: true })
   expect(await putOff(-1)).toMatchObject({ hasScheduleTime: false })
+  expect(await putOff(15, '2031-01-15')).toMatchObject({ remindTimeText: '2031-01-15 18:45', hasScheduleTime: true })
+  expect(await putOff(15, '2031-01-14')).toMatchObject({ expireTimeText: '2031-01-14', configTime: false })
 })
 
 test('an event becomes all-day with a date, and timed again with a time', async () => {

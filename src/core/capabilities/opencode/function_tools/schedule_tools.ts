@@ -144,7 +144,7 @@ export const SCHEDULE_TOOLS = {
           await call.post(`${BASE}/update`, {
             ...args,
             ...timeOrDay(old, args),
-            ...keptReminder(old, args),
+            ...putOff(old, args),
             localId: list?.localId,
           }),
         ).item,
@@ -344,15 +344,20 @@ function timeOrDay(old: Record<string, unknown>, args: { type: Kind; startTime?:
   return { endTime: completeEvent(args).endTime, configTime }
 }
 
-/** An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. */
-function keptReminder(
+/**
+ * An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. With only
+ * another day it keeps its hour, too.
+ */
+function putOff(
   old: Record<string, unknown>,
   args: { expireTime?: string; advanceTime?: number; allDayAdvTime?: number },
 ) {
-  const { expireTime, advanceTime, allDayAdvTime } = args
-  if (!expireTime || !old.expireTime || advanceTime !== undefined || allDayAdvTime !== undefined) return {}
-  if (old.hasScheduleTime === false) return { hasScheduleTime: false }
-  return old.configTime && !isDayOnly(expireTime) ? { advanceTime: Number(old.advanceTime) } : {}
+  const { expireTime: given, advanceTime, allDayAdvTime } = args
+  if (!given || !old.expireTime || advanceTime !== undefined || allDayAdvTime !== undefined) return {}
+  const [day = '', hour] = old.configTime ? formatTime(Number(old.expireTime)).split(' ') : []
+  const expireTime = hour && isDayOnly(given) && given !== day ? `${given} ${hour}` : given
+  if (old.hasScheduleTime === false) return { expireTime, hasScheduleTime: false }
+  return { expireTime, ...(hour && !isDayOnly(expireTime) && { advanceTime: Number(old.advanceTime) }) }
 }
 
 const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
