@@ -321,6 +321,14 @@ test('an update that gives a series fewer days or an earlier end asks', async ()
     expect((await call('schedule_update', { ...target, ...change })).asked).toEqual([])
 })
 
+test('a single event that begins to repeat has no end', async () => {
+  const { item } = (await call('schedule_create', { title: '交稿', startTime: '2037-03-01 10:00' })).data
+  const weekly = await call('schedule_update', { type: 'event', id: item.id, repeatDays: '7' })
+  expect(weekly.data.replyText).toMatch(/每周日，自 2037 年 3 月 1 日，提醒|每周日，自 2037 年 3 月 1 日$/)
+  const { events } = (await call('schedule_overview', { day: '2037-06-07' })).data
+  expect(events).toMatchObject([{ title: '交稿' }])
+})
+
 test('"move everything on Thursday" leaves the other weeks of a series alone', async () => {
   const made = await call('schedule_create', { title: '周会', startTime: '2036-03-06 16:00', repeatDays: '4' })
   const change = { type: 'event', id: made.data.item.id, startTime: '2036-03-13 17:00' }

@@ -144,6 +144,7 @@ export const SCHEDULE_TOOLS = {
           await call.post(`${BASE}/update`, {
             ...args,
             ...timeOrDay(old, args),
+            ...openEnd(old, args),
             ...putOff(old, args),
             localId: list?.localId,
           }),
@@ -343,6 +344,10 @@ function timeOrDay(old: Record<string, unknown>, args: { type: Kind; startTime?:
   if (type !== 'event' || !startTime || old.configTime !== !configTime) return {}
   return { endTime: completeEvent(args).endTime, configTime }
 }
+
+/** A single event that begins to repeat goes on without an end, as a new series does. */
+const openEnd = (old: Record<string, unknown>, { repeatDays, repeatEndTime }: SeriesChange) =>
+  repeatDays && !old.repeatDays ? { repeatEndTime: repeatEndTime ?? 0 } : {}
 
 /**
  * An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. With only
