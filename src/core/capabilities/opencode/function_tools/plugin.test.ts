@@ -275,6 +275,10 @@ test('of a repeating event one day is cancelled, and the whole series only when 
     `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}）。`,
     ['2033-03-02', '2033-03-16', '2033-03-23'],
   ])
+  // this id now ends before that day, and the rest goes with it
+  const whole = await call('schedule_delete', { ...target, wholeSeries: true })
+  const question = `删除日程「晨泳」及其全部重复（${rule}起，包括后来改动过的）？\n删除后无法恢复。`
+  expect([whole.asked, await days()]).toEqual([[[question, undefined]], []])
 })
 
 test('the question of a deletion gives the name that the user knows, also after another id', async () => {

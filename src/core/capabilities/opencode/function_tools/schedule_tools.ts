@@ -158,7 +158,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_delete: defineTool(
-    '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true。取消一次之后，它前后各次的 id 不同，再操作前要重新查询。',
+    '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true，后来改动过、另有 id 的各次也会一起删除。取消一次之后，它前后各次的 id 不同，再操作前要重新查询。',
     {
       type: kind,
       id,
@@ -377,7 +377,11 @@ const namedOf = async (type: Kind, item: Record<string, unknown>): Promise<strin
 async function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): Promise<string> {
   const what = KINDS[type].word + (await namedOf(type, item))
   if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
-  if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？\n删除后无法恢复。`
+  // The parts in which the series goes on after a change are deleted with it, so the end of this one would mislead.
+  if (item.repeatDays) {
+    const rule = seriesText({ ...item, repeatEndTime: 0 })
+    return `删除${what}及其全部重复（${rule}起，包括后来改动过的）？\n删除后无法恢复。`
+  }
   const time = trimText(item.startTimeText ?? item.expireTimeText)
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
 }
