@@ -82,6 +82,8 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
   // back from one of its pop-ups, with the caret where it was
   editor.on('focus', () => showBar())
   editor.on('blur', settle)
+  // a window that is closed keeps the focus
+  editor.on('init', () => editor.getDoc().addEventListener('visibilitychange', settle))
   editor.on('BeforeSetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
     begun = current && fresh.has(current) ? titleOf(current) : ''

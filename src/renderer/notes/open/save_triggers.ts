@@ -6,6 +6,7 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
+import { theEditor } from '../editor_host/editor_instance.ts'
 import { hostEngines } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -52,6 +53,8 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
 /** False when something is not stored. A core that hangs must leave time for the backup. */
 async function saveBeforeEnd(): Promise<boolean> {
   await endFirstWords()
+  // what is written as a task becomes a to-do once its line is left
+  theEditor()?.dispatch('blur', { focusedEditor: null })
   hostEngines.mind?.flushMindChange()
   const saving = saveWithVersion()
     .catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
+import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
@@ -448,6 +449,22 @@ test('a title that is taken back while it is being stored ends as it was', async
   await openText('n14b')
   await savesSettled('n14a')
   expect(core.notes[0]?.noteName).toBe('名n14a')
+})
+
+test.each([
+  ['is closed', () => theEditor()!.getDoc().dispatchEvent(new Event('visibilitychange'))],
+  ['ends', () => window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: [] }))],
+])('a task becomes a to-do though the window %s while it is being written', async (sign, end) => {
+  const store = await openWithNotes([textNote(sign)])
+  store.texts.set(sign, { html: `<p>〔${sign}〕</p>` })
+  const added: unknown[] = []
+  fakeBridge.onCore('/things/add', ({ title }) => added.push(title) as never)
+  await openText(sign)
+  await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 200 } })
+  await userEvent.keyboard('{End}{Enter}[[] 锁门')
+  end()
+  await expect.poll(() => added).toEqual(['锁门'])
+  await expect.poll(() => store.texts.get(sign)?.html).toContain('data-thing-id')
 })
 
 test('a copy keeps the look of its source but not its to-dos, and needs no second password', async () => {
