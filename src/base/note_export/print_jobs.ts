@@ -1,6 +1,9 @@
 /** What the core has drawn by the main process and its hidden pages, and what they answer. */
 import type { MissingParts } from './export_messages.ts'
 
+/** Readers open no sheets that are longer than 200 inches. */
+export const LONGEST_SHEET_PX = 200 * 96
+
 /** Messages of the core to the main process. */
 export interface PrintOrders {
   /** answered on the same channel */

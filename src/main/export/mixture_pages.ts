@@ -1,9 +1,14 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { LEAST_TILES } from '../../base/model/mixture_note_model.ts'
-import type { MixturePrint, PagesDrawing, PageSize } from '../../base/note_export/print_jobs.ts'
+import {
+  LONGEST_SHEET_PX,
+  type MixturePrint,
+  type PagesDrawing,
+  type PageSize,
+} from '../../base/note_export/print_jobs.ts'
 import type { ExportedPage } from './export_task_queue.ts'
-import { LONGEST_SHEET_PX, SAFE_TEXTURE_PX } from './page_sizes.ts'
+import { SAFE_TEXTURE_PX } from './page_sizes.ts'
 
 export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200

@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { until } from '../../../dev/drive/driver.ts'
@@ -95,6 +96,17 @@ test('notes of every kind become files that other programs can read, and leave n
   await expect.poll(() => written().filter((name) => name.endsWith('.html'))).toEqual([])
   expect(readdirSync(join(cacheRoot, 'temp', 'export-note'))).toEqual([])
   await expect.poll(() => program.windows()).toEqual(['main'])
+})
+
+test('a very long page is printed whole, on sheets that readers open', async () => {
+  const noteId = notes.find(({ noteName }) => noteName === '封面纸样对比')?.noteId
+  const page = `{ content: '行\\n'.repeat(2400) + '末', hwCount: 60 }`
+  await program.evaluate('main', `api.saveRichMixtureNote('${noteId}', 0, ${page}).then(() => 1)`)
+  expect(await exportAll([['export_pdf', '封面纸样对比', 'long.pdf', 'page']])).toEqual(['success long.pdf'])
+  const written = execFileSync('pdftotext', [join(folder, 'long.pdf'), '-'], { encoding: 'utf8' })
+  expect(written.replace(/[^行末]/g, '')).toBe(`${'行'.repeat(2400)}末`)
+  const sheets = (await PDFDocument.load(readFileSync(join(folder, 'long.pdf')))).getPages()
+  expect(Math.max(...sheets.map((sheet) => sheet.getHeight()))).toBeLessThanOrEqual(14_400)
 })
 
 test('a note leaves through the export window, which closes when it is told to', async () => {

@@ -7,8 +7,6 @@ const POINTS_PER_INCH = 72
 const MM_PER_INCH = 25.4
 /** Larger textures fail on some graphics drivers. */
 export const SAFE_TEXTURE_PX = 8000
-/** Readers open no sheets that are longer than 200 inches. */
-export const LONGEST_SHEET_PX = 200 * 96
 const FALLBACK_WINDOW = { width: 340, height: 520 } as const
 
 const PAPERS_MM: Readonly<Record<string, readonly [width: number, height: number]>> = {

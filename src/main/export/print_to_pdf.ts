@@ -2,11 +2,11 @@ import { rm, stat, writeFile } from 'node:fs/promises'
 import type { Protocol } from 'devtools-protocol'
 import { IS_FULL_OF_PHOTOS, MEASURE_PAGE, PIN_PRINTED_SIZE, WRITE_OUTLINE_PAGES } from '#export_in_page'
 import { errorMessage } from '../../base/error_message.ts'
-import type { PageSize } from '../../base/note_export/print_jobs.ts'
+import { LONGEST_SHEET_PX, type PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { run, whileAlive } from './hidden_page.ts'
-import { LONGEST_SHEET_PX, resolvePaperSize } from './page_sizes.ts'
+import { resolvePaperSize } from './page_sizes.ts'
 import { findAnchorPages, mergePDFs } from './pdf_files.ts'
 
 const PIXELS_PER_INCH = 96

@@ -306,6 +306,14 @@ test.each([
   expect(all('.background-layer').map(({ offsetHeight }) => offsetHeight)).toEqual([grown * 2560 + 100])
 })
 
+test('a page grows with the longest text', async () => {
+  const renderer = open([{ hwCount: 50, bgMode: 1 }], texts('行\n'.repeat(2400)), EDITING)
+  renderer.render(0)
+  focusEnd(await editorOf(renderer))
+  await userEvent.keyboard('{Enter}a')
+  await expect.poll(() => renderer.getCurrentPageHwCount().hwCount).toBeGreaterThan(50)
+})
+
 test('long text pasted into an empty page leaves the page where it is', async () => {
   const renderer = open([{}], texts(''), { ...EDITING, defaultScaleVal: 0.5 })
   renderer.render(0)

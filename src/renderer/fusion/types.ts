@@ -1,3 +1,4 @@
+import { MOST_TILES } from './layers/layer_context.ts'
 import type { MixturePage } from '../../base/model/mixture_note_model.ts'
 import type { FusionHostMembers, FusionHooks } from './host_api.ts'
 
@@ -59,7 +60,7 @@ export const DEFAULT_CONFIG: RendererExtraConfig = {
   renderLimit: true,
   readonly: true,
   readonlyAutoDirection: false,
-  maxHwCount: 50,
+  maxHwCount: MOST_TILES,
   useCtrlWheelScale: false,
   showStatusBar: false,
   disableDarkMode: false,

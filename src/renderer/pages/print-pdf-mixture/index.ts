@@ -1,5 +1,6 @@
 /** Pages of a mixture note, as the exporter of the main process prints them, or one whose picture it takes. */
 import { errorMessage } from '../../../base/error_message.ts'
+import { LONGEST_SHEET_PX } from '../../../base/note_export/print_jobs.ts'
 import '../../shared/theme/tokens.css'
 import { drawMixturePage, type PrintedPage } from './draw_mixture_page.ts'
 
@@ -32,7 +33,7 @@ async function draw({ sheets, ...wanted }: ReturnType<typeof parameters>): Promi
   for (const page of placeSheets(sheets, wanted)) await drawMixturePage(page)
 }
 
-/** One sheet for each page, as wide as is wanted and as high as its tiles. */
+/** One sheet for each page, as wide as is wanted and as high as its tiles. A very long page goes on on others. */
 function placeSheets(sheets: string, wanted: Omit<PrintedPage, 'id'>): PrintedPage[] {
   const style = document.head.appendChild(document.createElement('style'))
   const { pageWidth: width } = wanted
@@ -42,8 +43,12 @@ function placeSheets(sheets: string, wanted: Omit<PrintedPage, 'id'>): PrintedPa
     const id = `sheet-${place}`
     const height = width * tiles
     style.textContent += `
-      @page ${id} { size: ${width}px ${height + 1}px; margin: 0; }
-      #${id} { page: ${id}; width: ${width}px; height: ${height}px; overflow: hidden; break-inside: avoid; }`
+      @page ${id} { size: ${width}px ${Math.min(height + 1, LONGEST_SHEET_PX)}px; margin: 0; }
+      #${id} { page: ${id}; width: ${width}px; height: ${height}px; overflow: hidden; }`
+    // sheets end where the page does before it is transformed
+    if (height >= LONGEST_SHEET_PX)
+      style.textContent += `#${id} .page-container { transform: none !important; zoom: var(--scale); }`
+    else style.textContent += `#${id} { break-inside: avoid; }`
     document.body.append(Object.assign(document.createElement('div'), { id }))
     return { ...wanted, id, pageIndex, pageId }
   })
