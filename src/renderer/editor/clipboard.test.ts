@@ -142,14 +142,6 @@ test('other programs get a large picture as large as it is shown', async () => {
   expect(clipboardData.getData('text/html')).toContain(`data-mce-jmq-id="a.png" width="${image.offsetWidth}" height="`)
 })
 
-test('other programs get the lines of a long copy as those of a short one', () => {
-  editor.setContent(`<p>a</p><ol><li>b</li></ol><p>${'长'.repeat(50_000)}</p><p>c</p>`, { isNoteInit: true })
-  selectText(editor, 'a', 'c')
-  const clipboardData = new DataTransfer()
-  editor.getBody().dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
-  expect(clipboardData.getData('text/plain')).toMatch(/^a\n1\. b\n长+\nc$/)
-})
-
 test('a picture copied from another note brings its file', async () => {
   const source = 'file:///data/u/n1/res/a.png'
   editor.setContent(`<p><img src="${source}" width="64" height="40" data-mce-jmq-id="a.png"></p><p>x</p>`, {

@@ -60,10 +60,14 @@ export function buildCopyPayload(
     return { html: '', text: '' }
   }
   const longest: number = editor.options.get('fix_copy')
+  if (isPlain || !length || length >= longest) {
+    // The core lays the whole selection out for its text, which a copy of everyday length does not wait for.
+    const text = editor.selection.getContent({ format: 'text' }).replaceAll('\uFEFF', '')
+    return { html: markInternalHtml(html), text }
+  }
   const encoded = withShownSizes(editor, encodeCopiedHtml(html, orderedItemInfo(editor)))
-  const text = htmlToPlainText(encoded)
-  if (isPlain || !length || length >= longest) return { html: markInternalHtml(html), text }
-  return { html: IS_WINDOWS ? encoded.replace(EMPTY_LINE, '&zwnj;$&') : encoded, text }
+  const plain = htmlToPlainText(encoded)
+  return { html: IS_WINDOWS ? encoded.replace(EMPTY_LINE, '&zwnj;$&') : encoded, text: plain }
 }
 
 /** A note fits a large picture to its lines; other programs would show it beyond the edge of their page. */
