@@ -19,6 +19,7 @@ import { OFFICE_TOOLS } from './office_tools.ts'
 import { refuseLocalRedirects } from './page_fetch.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 import { adaptServerTool } from './server_tools.ts'
+import { type Call, assertSeen, markSeen } from './seen_files.ts'
 import { separateThoughts } from './thoughts_in_answers.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
@@ -49,15 +50,14 @@ export default {
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
-    'tool.execute.before': async (
-      { tool, sessionID }: { tool: string; sessionID: string },
-      { args }: { args: Record<string, unknown> },
-    ) => {
+    'tool.execute.before': async (call: Call, { args }: { args: Record<string, unknown> }) => {
+      const { tool, sessionID } = call
       // What is judged is then what is opened: a tool follows links before a "..".
       for (const name of PATH_ARGUMENTS) if (isPath(args[name])) args[name] = normalize(args[name])
       assertOnThisComputer(args)
       assertNotClosed(places, tool, args)
       if (tool === 'read') assertReadable(sessionID, args.filePath)
+      assertSeen(call, args.filePath)
       // While a call without these waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
       if (tool === 'grep') args.include ??= ''
@@ -67,8 +67,10 @@ export default {
     },
     'tool.definition': async ({ toolID }: { toolID: string }, definition: { description: string }) =>
       adaptServerTool(toolID, definition),
-    'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
+    'tool.execute.after': async (call: Call & { args?: unknown }, result?: { output?: unknown }) => {
+      const { tool, args } = call
       if (typeof result?.output !== 'string') return
+      markSeen(call, fieldsOf(args).filePath)
       const cut = tool === 'invalid' ? explainCutCall(args) : undefined
       if (tool === 'task') result.output = await withSubAgentsAnswer(client, result.output)
       else result.output = cut ?? withoutClosedHits(places, tool, fieldsOf(args), result.output)

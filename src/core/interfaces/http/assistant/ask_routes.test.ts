@@ -111,6 +111,16 @@ test('a file that was changed while the user was asked is not written over', asy
   expect(await readFile(made, 'utf8')).toBe('差旅 6340\n设计 5000\n')
 })
 
+test('the agent writes over a file only when it has read what now stands there', async () => {
+  const list = join(workspace, '清单.md')
+  const read = { tool: 'read', args: { filePath: list } }
+  await home.writeFile(list, '- 铅笔\n- 雨衣\n')
+  const { told } = await run([write(list, '- 铅笔\n')])
+  expect([told, await readFile(list, 'utf8')]).toEqual([[expect.stringContaining('没有写入')], '- 铅笔\n- 雨衣\n'])
+  await run([read, write(list, '- 雨衣\n'), write(list, '- 雨衣 2 件\n')])
+  expect(await readFile(list, 'utf8')).toBe('- 雨衣 2 件\n')
+})
+
 test('a shell text in which the agent server finds no command is asked about all the same', async () => {
   const kept = inHome('kept.txt')
   for (const command of [
@@ -242,7 +252,7 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
   for (const step of [
     bash(scriptRun('other')),
     bash(`${scriptRun('weekly')}; rm ${made}`),
-    write(inHome('.strivo', 'skills', 'weekly', 'run.sh')),
+    write(inHome('.strivo', 'skills', 'weekly', 'next.sh')),
   ])
     expect((await run([step], 'reject', confirmed)).asked).toEqual([expect.anything()])
 
