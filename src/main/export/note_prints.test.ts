@@ -100,7 +100,7 @@ test('notes of every kind become files that other programs can read, and leave n
 
 test('a very long page is printed whole, on sheets that readers open', async () => {
   const noteId = notes.find(({ noteName }) => noteName === '封面纸样对比')?.noteId
-  const page = `{ content: '行\\n'.repeat(2400) + '末', hwCount: 60 }`
+  const page = `{ content: '行\\n'.repeat(2400) + '末', hwCount: 2 }`
   await program.evaluate('main', `api.saveRichMixtureNote('${noteId}', 0, ${page}).then(() => 1)`)
   expect(await exportAll([['export_pdf', '封面纸样对比', 'long.pdf', 'page']])).toEqual(['success long.pdf'])
   const written = execFileSync('pdftotext', [join(folder, 'long.pdf'), '-'], { encoding: 'utf8' })

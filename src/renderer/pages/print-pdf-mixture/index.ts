@@ -2,7 +2,7 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { LONGEST_SHEET_PX } from '../../../base/note_export/print_jobs.ts'
 import '../../shared/theme/tokens.css'
-import { drawMixturePage, type PrintedPage } from './draw_mixture_page.ts'
+import { drawMixturePage } from './draw_mixture_page.ts'
 
 declare global {
   interface Window {
@@ -30,28 +30,31 @@ function start({ detail }: Event & { detail?: unknown }): void {
 
 async function draw({ sheets, ...wanted }: ReturnType<typeof parameters>): Promise<void> {
   if (!sheets) return drawMixturePage({ ...wanted, id: 'mixture-detail-wrap' })
-  for (const page of placeSheets(sheets, wanted)) await drawMixturePage(page)
+  document.getElementById('mixture-detail-wrap')?.remove()
+  for (const [place, sheet] of sheets.split(',').entries()) {
+    const [pageIndex = 0, pageId, tiles = 0] = sheet.split('.').map((part) => (part ? Number(part) : undefined))
+    const box = document.body.appendChild(document.createElement('div'))
+    box.id = `sheet-${place}`
+    box.style.width = `${wanted.pageWidth}px`
+    await drawMixturePage({ ...wanted, id: box.id, pageIndex, pageId })
+    sizeSheet(box, wanted.pageWidth, tiles)
+  }
 }
 
-/** One sheet for each page, as wide as is wanted and as high as its tiles. A very long page goes on on others. */
-function placeSheets(sheets: string, wanted: Omit<PrintedPage, 'id'>): PrintedPage[] {
+/** One sheet for each page, as wide as is wanted and as high as its tiles and its text. A very long page goes on on others. */
+function sizeSheet(box: HTMLElement, width: number, tiles: number): void {
+  const { id } = box
+  const text = box.querySelector('.text-layer')?.getBoundingClientRect().bottom ?? 0
+  const height = Math.max(width * tiles, Math.ceil(text - box.getBoundingClientRect().top))
   const style = document.head.appendChild(document.createElement('style'))
-  const { pageWidth: width } = wanted
-  document.getElementById('mixture-detail-wrap')?.remove()
-  return sheets.split(',').map((sheet, place) => {
-    const [pageIndex = 0, pageId, tiles = 0] = sheet.split('.').map((part) => (part ? Number(part) : undefined))
-    const id = `sheet-${place}`
-    const height = width * tiles
-    style.textContent += `
-      @page ${id} { size: ${width}px ${Math.min(height + 1, LONGEST_SHEET_PX)}px; margin: 0; }
-      #${id} { page: ${id}; width: ${width}px; height: ${height}px; overflow: hidden; }`
-    // sheets end where the page does before it is transformed
-    if (height >= LONGEST_SHEET_PX)
-      style.textContent += `#${id} .page-container { transform: none !important; zoom: var(--scale); }`
-    else style.textContent += `#${id} { break-inside: avoid; }`
-    document.body.append(Object.assign(document.createElement('div'), { id }))
-    return { ...wanted, id, pageIndex, pageId }
-  })
+  style.textContent = `
+    @page ${id} { size: ${width}px ${Math.min(height + 1, LONGEST_SHEET_PX)}px; margin: 0; }
+    #${id} { page: ${id}; height: ${height}px; overflow: hidden; }
+    #${id} .fusion-scroll-container { overflow: visible; }`
+  // sheets end where the page does before it is transformed
+  if (height >= LONGEST_SHEET_PX)
+    style.textContent += `#${id} .page-container { transform: none !important; zoom: var(--scale); }`
+  else style.textContent += `#${id} { break-inside: avoid; }`
 }
 
 /** What the exporter hands over comes before the address; an empty text counts only as a width. */
