@@ -16,6 +16,7 @@ export function keepReadingPlace(editor = theEditor(), isWriting = editor?.hasFo
   const caret = editor.selection.getBookmark(2, true)
   const title = editor.getDoc().querySelector<HTMLElement>(`#${TITLE_ID}:focus`)
   return () => {
+    if (editor.removed) return
     const after = lineTexts(editor.getBody())
     if (title) title.focus()
     else if (isWriting && isPath(caret)) {
