@@ -93,6 +93,10 @@ export interface BookRecord extends OwnChanges {
   remoteClashData?: string
 }
 
+/** A document whose file is newer was saved by another program since. */
+export const knownFileTime = ({ localFileTime, fileLastModified }: BookRecord): number =>
+  Number(localFileTime ?? fileLastModified ?? 0)
+
 /** How far the user has read. Each kind of reader adds members of its own. */
 export interface BookReadInfo {
   bookName?: string

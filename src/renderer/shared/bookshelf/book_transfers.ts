@@ -5,7 +5,14 @@ import config from '../../../base/config.ts'
 import { Constants } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { isRecord } from '../../../base/is_record.ts'
-import { BOOK_CLOUD_FIELDS, type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
+import {
+  BOOK_CLOUD_FIELDS,
+  type BookRecord,
+  BookStatus,
+  BookType,
+  FileMode,
+  knownFileTime,
+} from '../../../base/model/book_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../clients/core_api.ts'
 import { downloadAddress } from '../clients/object_addresses.ts'
@@ -262,9 +269,6 @@ export async function markLocalEdit(book: BookRecord): Promise<boolean> {
   await coreApi.updateBook(book.localId, changes)
   return true
 }
-
-const knownFileTime = ({ localFileTime, fileLastModified }: BookRecord): number =>
-  Number(localFileTime ?? fileLastModified ?? 0)
 
 /** Reads the shelf again, and looks for documents that other programs have changed. */
 export async function checkLocalEdits(): Promise<void> {

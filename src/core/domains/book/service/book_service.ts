@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir, rm, stat } from 'node:fs/promises'
 import { v1 as timeUuid } from 'uuid'
+import { isOfficeFile } from '../../../../base/book_file_name.ts'
 import config from '../../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import {
@@ -11,6 +12,7 @@ import {
   FileMode,
   FolderSourceFrom,
   FolderSourceFromUtils,
+  knownFileTime,
 } from '../../../../base/model/book_model.ts'
 import { asTaken, changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -201,7 +203,10 @@ export class BookService {
       ({ sourceFrom, transferStatus, localEdit, cloudId }) =>
         (!type || sourceFrom === side) && transferStatus === BookStatus.Success && localEdit !== '1' && cloudId,
     )
-    for (const { localId, fileLocalPath = '', extension = '' } of inCloud) {
+    for (const book of inCloud) {
+      const { localId, fileLocalPath = '', extension = '' } = book
+      const file = isOfficeFile(extension) && (await stat(fileLocalPath).catch(() => undefined))
+      if (file && Math.floor(file.mtimeMs) > knownFileTime(book)) continue
       const paths = [fileLocalPath, otherForm(fileLocalPath, extension)]
       for (const path of paths)
         if (path && isInBookFolder(this.bookDao.booksPath, localId, path))

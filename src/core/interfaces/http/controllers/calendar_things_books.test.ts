@@ -1,9 +1,11 @@
 /** The calendar, the to-dos and the shelf as their pages use them, without a network. */
+import { existsSync } from 'node:fs'
 import { mkdtemp, readFile, readdir, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
+import { BookStatus } from '../../../../base/model/book_model.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
@@ -119,6 +121,20 @@ test('removing a book deletes its own file and no other', async () => {
   await ask('/book/remove', { localId: `${one},${two}` })
   expect(await readFile(outside, 'utf8')).toBe('book')
   await expect(readFile(inside)).rejects.toThrow('ENOENT')
+})
+
+test('a document that was edited since it was fetched is no cache', async () => {
+  const add = async (localFileTime: number) => {
+    const localId = await ask('/book/add', { name: 'a.docx', status: 0 })
+    const fileLocalPath = join(core.folders.cacheRoot, 'books', 'u1', localId, 'a.docx')
+    await writeFile(fileLocalPath, 'words')
+    const inCloud = { cloudId: `c-${localId}`, transferStatus: BookStatus.Success, sourceFrom: 1, extension: 'docx' }
+    await ask('/book/update', { localId, fileLocalPath, localFileTime, ...inCloud })
+    return fileLocalPath
+  }
+  const [edited, fetched] = [await add(Date.now() - 60_000), await add(Date.now() + 60_000)]
+  await ask('/book/cleanCache', { type: 'Office' })
+  expect([edited, fetched].map((path) => existsSync(path))).toEqual([true, false])
 })
 
 test('a book changed here waits for its push only when the cloud keeps what was changed', async () => {
