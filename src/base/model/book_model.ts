@@ -94,8 +94,8 @@ export interface BookRecord extends OwnChanges {
 }
 
 /** A document whose file is newer was saved by another program since. */
-export const knownFileTime = ({ localFileTime, fileLastModified }: BookRecord): number =>
-  Number(localFileTime ?? fileLastModified ?? 0)
+export const knownFileTime = (times: Pick<BookRecord, 'localFileTime' | 'fileLastModified'>): number =>
+  Number(times.localFileTime ?? times.fileLastModified ?? 0)
 
 /** How far the user has read. Each kind of reader adds members of its own. */
 export interface BookReadInfo {

@@ -665,6 +665,22 @@ describe('step by step', () => {
     expect(inCloud()).toMatchObject([{ fileUrl: 'tea3.txt', name: '茶经校注' }])
   })
 
+  test('a document that another program has just saved outlives its removal elsewhere', async () => {
+    const files = ['edited.docx', 'read.docx']
+    for (const fileUrl of files) cloud.shelf.saveBook(userId, { name: fileUrl, fileUrl, extension: 'docx', status: 0 })
+    await sync(here, 'book')
+    for (const { localId, name } of await here.ask('/book/listV2')) {
+      const fileLocalPath = join(here.core.folders.cacheRoot, 'books', userId, localId, name)
+      await writeFile(fileLocalPath, 'words')
+      const localFileTime = Date.now() + (name === 'edited.docx' ? -60_000 : 60_000)
+      await here.ask('/book/update', { localId, fileLocalPath, localFileTime, transferStatus: 3 })
+    }
+    for (const book of cloud.control.state({ userId })['books'] ?? [])
+      cloud.shelf.saveBook(userId, { ...(book as object), status: 1 })
+    await sync(here, 'book')
+    expect((await here.ask('/book/listV2')).map(({ name }) => name)).toEqual(['edited.docx'])
+  })
+
   test('a folder whose answer was lost and that is renamed elsewhere is one folder', async () => {
     await here.ask('/book/createDir', { name: '旧名', sourceFrom: 0, parentFolderLocalId: '0' })
     cloud.control.fault({ path: 'saveCloudBookGroupList', cut: 'after' })

@@ -220,7 +220,7 @@ export class SyncBookDomain {
     if (step === 'create') return (await helper.createByRemote(cloud)).data
     if (!local || (local.status && step === 'skip')) return undefined
     const { localId } = local
-    if (step === 'remove') {
+    if (step === 'remove' && !(await books.isEditedHere(local))) {
       await books.removeByRemote(local)
       return undefined
     }

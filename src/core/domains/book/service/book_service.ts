@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { mkdir, rm, stat } from 'node:fs/promises'
+import { extname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { isOfficeFile } from '../../../../base/book_file_name.ts'
 import config from '../../../../base/config.ts'
@@ -203,15 +204,22 @@ export class BookService {
       ({ sourceFrom, transferStatus, localEdit, cloudId }) =>
         (!type || sourceFrom === side) && transferStatus === BookStatus.Success && localEdit !== '1' && cloudId,
     )
-    for (const book of inCloud) {
-      const { localId, fileLocalPath = '', extension = '' } = book
-      const file = isOfficeFile(extension) && (await stat(fileLocalPath).catch(() => undefined))
-      if (file && Math.floor(file.mtimeMs) > knownFileTime(book)) continue
+    for (const { localId, fileLocalPath = '', extension = '', ...times } of inCloud) {
+      if (await this.isEditedHere({ fileLocalPath, ...times })) continue
       const paths = [fileLocalPath, otherForm(fileLocalPath, extension)]
       for (const path of paths)
         if (path && isInBookFolder(this.bookDao.booksPath, localId, path))
           await rm(path, { force: true }).catch((error: unknown) => LOG_ERR('[book] file not deleted', path, error))
     }
+  }
+
+  /** Whether another program has saved the document since; the shelf marks that only when it is next shown. */
+  async isEditedHere({
+    fileLocalPath = '',
+    ...times
+  }: Pick<BookRecord, 'fileLocalPath' | 'localFileTime' | 'fileLastModified'>): Promise<boolean> {
+    const file = isOfficeFile(extname(fileLocalPath).slice(1)) && (await stat(fileLocalPath).catch(() => undefined))
+    return file ? Math.floor(file.mtimeMs) > knownFileTime(times) : false
   }
 
   private async forgetFile(localId: string, cloudId: string | undefined): Promise<void> {
