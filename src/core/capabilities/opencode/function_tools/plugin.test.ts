@@ -202,13 +202,15 @@ test('a to-do that is put off keeps its hour and the chosen reminder, or none', 
   expect(await putOff(15, '2031-01-14')).toMatchObject({ expireTimeText: '2031-01-14', configTime: false })
 })
 
-test('an event becomes all-day with a date, and timed again with a time', async () => {
+test('an event becomes all-day with its date, timed again with a time, and keeps that on another day', async () => {
   const { item } = (await call('schedule_create', { title: '看样', startTime: '2031-01-14 19:00' })).data
   const startAt = async (startTime: string) =>
     (await call('schedule_update', { type: 'event', id: item.id, startTime })).data.item
   expect(await startAt('2031-01-14')).toMatchObject({ configTime: false, startTimeText: '2031-01-14' })
   const timed = { configTime: true, startTimeText: '2031-01-14 11:30', endTimeText: '2031-01-14 12:30' }
   expect(await startAt('2031-01-14 11:30')).toMatchObject(timed)
+  const moved = { configTime: true, startTimeText: '2031-01-15 11:30', endTimeText: '2031-01-15 12:30' }
+  expect(await startAt('2031-01-15')).toMatchObject(moved)
 })
 
 test('an event on a day that has passed is not reported as if it would remind', async () => {

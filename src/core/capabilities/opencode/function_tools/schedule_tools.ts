@@ -113,7 +113,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_update: defineTool(
-    '修改一个日程、待办或关注星，只传要改的字段。先用 strivo_schedule_overview 或 strivo_schedule_task_list 找到目标。只改 startTime 时日程时长不变；改期后 id 可能变化，以结果为准。完成待办请用 strivo_schedule_operate。',
+    '修改一个日程、待办或关注星，只传要改的字段。先用 strivo_schedule_overview 或 strivo_schedule_task_list 找到目标。只改 startTime 时日程时长不变，只写另一天的日期时时刻也不变；改期后 id 可能变化，以结果为准。完成待办请用 strivo_schedule_operate。',
     {
       type: kind,
       id,
@@ -338,31 +338,40 @@ function distinct(type: Kind, list: unknown) {
 }
 
 /** An update alone keeps an event all-day, or timed; one that becomes the other gets its length as a new event does. */
-function timeOrDay(old: Record<string, unknown>, args: { type: Kind; startTime?: string; endTime?: string }) {
-  const { type, startTime = '' } = args
+function timeOrDay(
+  old: Record<string, unknown>,
+  args: { type: Kind; startTime?: string; endTime?: string; occurrenceDay?: string },
+) {
+  const { type, startTime: given, endTime, occurrenceDay } = args
+  if (type !== 'event' || !given) return {}
+  const isOne = !old.repeatDays || occurrenceDay
+  const startTime = isOne && old.configTime && !endTime ? atOldHour(given, old.startTime, occurrenceDay) : given
   const configTime = !isDayOnly(startTime)
-  if (type !== 'event' || !startTime || old.configTime !== !configTime) return {}
-  return { endTime: completeEvent(args).endTime, configTime }
+  if (old.configTime !== !configTime) return { startTime }
+  return { startTime, endTime: completeEvent({ startTime, endTime }).endTime, configTime }
+}
+
+/** Only another day: what is moved there keeps its hour. */
+function atOldHour(given: string, oldTime: unknown, oldDay?: string): string {
+  const [day, hour] = formatTime(Number(oldTime)).split(' ')
+  return isDayOnly(given) && given !== (oldDay ?? day) ? `${given} ${hour}` : given
 }
 
 /** A single event that begins to repeat goes on without an end, as a new series does. */
 const openEnd = (old: Record<string, unknown>, { repeatDays, repeatEndTime }: SeriesChange) =>
   repeatDays && !old.repeatDays ? { repeatEndTime: repeatEndTime ?? 0 } : {}
 
-/**
- * An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. With only
- * another day it keeps its hour, too.
- */
+/** An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. */
 function putOff(
   old: Record<string, unknown>,
   args: { expireTime?: string; advanceTime?: number; allDayAdvTime?: number },
 ) {
   const { expireTime: given, advanceTime, allDayAdvTime } = args
   if (!given || !old.expireTime || advanceTime !== undefined || allDayAdvTime !== undefined) return {}
-  const [day = '', hour] = old.configTime ? formatTime(Number(old.expireTime)).split(' ') : []
-  const expireTime = hour && isDayOnly(given) && given !== day ? `${given} ${hour}` : given
+  const expireTime = old.configTime ? atOldHour(given, old.expireTime) : given
   if (old.hasScheduleTime === false) return { expireTime, hasScheduleTime: false }
-  return { expireTime, ...(hour && !isDayOnly(expireTime) && { advanceTime: Number(old.advanceTime) }) }
+  const isTimed = old.configTime && !isDayOnly(expireTime)
+  return isTimed ? { expireTime, advanceTime: Number(old.advanceTime) } : { expireTime }
 }
 
 const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
