@@ -4,6 +4,7 @@ import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
@@ -70,6 +71,8 @@ test('a list and a task typed before the new note is there are a list and a task
   const store = await openWithNotes([textNote('n13f')])
   await openText('n13f')
   store.delayMs = () => 500
+  const added: unknown[] = []
+  fakeBridge.onCore('/things/add', ({ title }) => added.push(title) as never)
   await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}一早{Enter}* 三刀{Enter}墨{Enter}{Enter}[[] 还书')
   const lines = () =>
     [...(theEditor()?.getBody()?.querySelectorAll('p, li') ?? [])].map((line) => [
@@ -83,6 +86,8 @@ test('a list and a task typed before the new note is there are a list and a task
     ['unorderList', '墨'],
     ['task', '还书'],
   ])
+  await userEvent.click(page.getByText('搜索', { exact: true }).first())
+  await expect.poll(() => added).toEqual(['还书'])
 })
 
 test('who makes two notes before the first one exists finds the words of each in it', async () => {
