@@ -38,7 +38,7 @@ const SUMMARY_LENGTH = 100
 const THING_LINE = /<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>/g
 const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
 
-/** For a copy: what is written in it must not rename the to-dos of its source, and with them the lines there. */
+/** For a copy: what is written in it must not rename or tick the to-dos of its source. */
 export const withoutThingLinks = (html: string): string => html.replace(/ data-thing-id=\\?"[\w-]*\\?"/g, '')
 
 /** Text notes and the pictures in them. */
