@@ -322,6 +322,10 @@ test('an update that gives a series fewer days or an earlier end asks', async ()
     expect(refused).toMatchObject({ code: 403, asked: [[expect.stringMatching(question), undefined]] })
     expect(await titles()).toContain('瑜伽')
   }
+  // what stands behind a cancelled day loses its Wednesdays, too
+  await call('schedule_delete', { ...target, day: '2035-03-28' })
+  const { asked } = await call('schedule_update', { ...target, repeatDays: '1' }, 'reject')
+  expect(asked).toEqual([[expect.stringMatching(/现在是每周一、三，自 2035 年 3 月 5 日起。/), undefined]])
   const later = { startTime: '2035-03-05 19:00', updateScope: 'all' }
   for (const change of [{ repeatDays: '1_3_5' }, later, { repeatDays: '2_4_6' }])
     expect((await call('schedule_update', { ...target, ...change })).asked).toEqual([])

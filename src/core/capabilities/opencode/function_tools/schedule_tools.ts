@@ -316,7 +316,8 @@ async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1]
   const repeatStartTime =
     args.updateScope === 'future' && args.occurrenceDay ? startOf(args.occurrenceDay) : old.repeatStartTime
   const next = { repeatDays, repeatStartTime, repeatEndTime }
-  const rules = `现在是${seriesText(old)}。\n以后是${seriesText(next)}。`
+  const textOf = isEarlier ? seriesText : wholeSeriesText
+  const rules = `现在是${textOf(old)}。\n以后是${textOf(next)}。`
   const question = `减少日程${await namedOf('event', old)}的重复？\n${rules}\n去掉的各次无法恢复。`
   await call.askToDelete([args.id], () => Promise.resolve({ question }))
 }
@@ -386,11 +387,8 @@ const namedOf = async (type: Kind, item: Record<string, unknown>): Promise<strin
 async function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): Promise<string> {
   const what = KINDS[type].word + (await namedOf(type, item))
   if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
-  // The parts in which the series goes on after a change are deleted with it, so the end of this one would mislead.
-  if (item.repeatDays) {
-    const rule = seriesText({ ...item, repeatEndTime: 0 })
-    return `删除${what}及其全部重复（${rule}起，包括后来改动过的）？\n删除后无法恢复。`
-  }
+  if (item.repeatDays)
+    return `删除${what}及其全部重复（${wholeSeriesText(item)}，包括后来改动过的）？\n删除后无法恢复。`
   const time = trimText(item.startTimeText ?? item.expireTimeText)
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
 }
@@ -415,6 +413,9 @@ function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<strin
   const last = repeatEndTime ? `，至 ${dayText(formatTime(Number(repeatEndTime)))}` : ''
   return `${rule}，自 ${dayText(formatTime(Number(repeatStartTime)))}${last}`
 }
+
+/** Without the end: what changes or deletes a series also comes to the parts in which it goes on after an earlier change. */
+const wholeSeriesText = (item: Record<string, unknown>): string => `${seriesText({ ...item, repeatEndTime: 0 })}起`
 
 /** "next Wednesday" is counted from the day of the week. */
 const timeAndWeekday = (): string =>
