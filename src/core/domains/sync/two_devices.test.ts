@@ -353,6 +353,32 @@ describe('step by step', () => {
     await there.sync()
   })
 
+  test('a conflict copy keeps the name that it gets elsewhere while its mark goes up', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const noteId = await syncedNote()
+    await here.write(noteId, '<p>here</p>')
+    await there.write(noteId, '<p>there</p>')
+    await here.sync()
+    const path = 'v2/updateJmqNote'
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path, until: gate.promise })
+    const run = there.ask('/sync/pushOneNote', { noteId })
+    await expect.poll(() => cloud.control.requests({ path })).not.toEqual([])
+    await here.sync()
+    const copyOn = async (device: SyncDevice) => (await device.notes()).find((note) => note.oldNoteId === noteId)
+    const { noteId: copyId = '' } = (await copyOn(here)) ?? {}
+    await here.ask('/list/renameNote', { noteId: copyId, noteName: '那边写的' })
+    await here.sync()
+    gate.resolve()
+    await run
+    for (const device of [there, here, there]) await device.sync()
+    for (const device of [here, there]) expect(await copyOn(device)).toMatchObject({ noteName: '那边写的' })
+    await here.ask('/recycle/removeNote', { noteId: copyId })
+    for (const device of [here, there]) await device.sync()
+  })
+
   test('what is the same on both sides stays one note, wherever its pictures lie', async () => {
     const { here, there } = devices()
     const text = await syncedNote()

@@ -18,7 +18,7 @@ import { noteFolderToWrite } from '../../shared/note_paths.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
-import { takeInProperties } from './property_push.ts'
+import { takeInProperties, withoutCopyMark } from './property_push.ts'
 
 /**
  * The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. When
@@ -38,11 +38,9 @@ export async function findNewerInCloud(
   return undefined
 }
 
-const COPY_MARK = /（冲突副本，来自 [^（）]*）(?:\(\d+\))*$/
-
 /** Says that the note is a conflict copy, and on which computer its text was written. No other note has that name. */
 export function nameOfCopy(noteId: string, original = ''): string {
-  const name = `${original.replace(COPY_MARK, '')}（冲突副本，来自 ${hostname().replace(/\.local$/, '')}）`
+  const name = `${withoutCopyMark(original)}（冲突副本，来自 ${hostname().replace(/\.local$/, '')}）`
   const others = NoteListDao.getInstance().selectMatching((note) => note.noteId !== noteId)
   return freeName(name, '', (one) => others.some(({ noteName }) => noteName === one))
 }

@@ -92,12 +92,22 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   followIntoBin(record)
 }
 
-/** What was changed here and sent, and is in the cloud as before: another upload met that one. */
+const COPY_MARK = /（冲突副本，来自 [^（）]*）(?:\(\d+\))*$/
+
+export const withoutCopyMark = (name = ''): string => name.replace(COPY_MARK, '')
+
+/**
+ * What was changed here and sent, and is in the cloud as before: another upload met that one. The mark of a conflict
+ * copy comes with an upload, too.
+ */
 export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): Partial<StoredNote> {
   const own: StoredNote & OwnChanges = { ...record, ownChanges: record.changedProps?.split(',') }
+  const former = record.replaced?.['noteName']?.value
+  const noteName = withoutCopyMark(cloud.noteName) === former ? String(former) : cloud.noteName
   // A new text brings a note back from the recycle bin.
   const isWritten = (cloud.syntime ?? 0) > (record.syntime ?? 0)
-  const names = lostFields(own, cloud, cloud.protime ?? 0).filter((name) => name !== 'appDel' || !isWritten)
+  const lostNames = lostFields(own, { ...cloud, noteName }, cloud.protime ?? 0)
+  const names = lostNames.filter((name) => name !== 'appDel' || !isWritten)
   const lost = Object.fromEntries(names.map((name) => [name, record[name as keyof StoredNote]]))
   return names.includes('dir') ? { ...lost, dirName: record.dirName } : lost
 }
