@@ -1,4 +1,4 @@
-import { setImmediate as nextTurn } from 'node:timers/promises'
+import { setTimeout as delay } from 'node:timers/promises'
 import { KeyedQueue, limitConcurrency } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
@@ -33,6 +33,8 @@ interface SyncThingsContext extends SyncDomainContext {
 
 /** Most of an upload is waiting for its answer. */
 const AT_ONCE = 8
+/** Enough to answer requests that wait: each takes several turns of the event loop. */
+const ANSWERS_MS = 5
 
 /** Brings the to-dos here and in the cloud into line, their lists first. */
 export class SyncThingsDomain {
@@ -141,7 +143,7 @@ export class SyncThingsDomain {
     const told = answer.data.filter(isToTell)
     await this.takeIn(answer.data)
     this.fetchedTo = answer.sysTime ?? since
-    await nextTurn() // thousands of to-dos take as long to tell as to take in
+    await delay(ANSWERS_MS) // thousands of to-dos take as long to tell as to take in
     if (told.length) this.context.sendThings(told)
     return true
   }
