@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type App, type Component, createApp } from 'vue'
+import { type App, type Component, createApp, h, KeepAlive } from 'vue'
 import config from '../../../base/config.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { sha256Encrypt } from '../../../base/utils/digest.ts'
@@ -13,6 +13,7 @@ import AutomationTab from './automation/automation_tab.vue'
 import ModelTab from './models/model_tab.vue'
 import { changeOutsideAccess, readOutsideAccess } from './outside/outside_access.ts'
 import PersonalTab from './personal_tab.vue'
+import SettingsWindow from './settings_window.vue'
 import SkillsTab from './skills/skills_tab.vue'
 
 const { URL_MENTRA_CHAT: urls, URL_USER } = config
@@ -30,7 +31,7 @@ const onCore = (path: string, answer: (fields: Record<string, string>) => unknow
 function open(tab: Component) {
   const place = document.body.appendChild(document.createElement('div'))
   place.className = 'mentra-settings'
-  app = createApp(tab)
+  app = createApp(() => h(KeepAlive, null, () => h(tab)))
   app.use(svgIconPlugin).mount(place)
 }
 
@@ -76,18 +77,45 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   await expect.poll(() => warmups).toBe(1)
 })
 
-test.each([
-  ['a timed task', AutomationTab, '新建任务', '请输入任务名称'],
-  ['a provider', ModelTab, '添加自定义模型', '请输入供应商名称'],
-])('%s stays half written while the user looks at another tab', async (_case, tab, add, field) => {
-  open(tab)
-  await page.getByRole('button', { name: add }).click()
-  await userEvent.fill(page.getByPlaceholder(field), 'half')
-  app?.unmount()
-  open(tab)
-  await expect.element(page.getByPlaceholder(field)).toHaveValue('half')
+test('forms of the settings stay half written while the user looks at another tab', async () => {
+  app = createApp(SettingsWindow, { initialTab: 'model' })
+  app.use(svgIconPlugin).mount(document.body.appendChild(document.createElement('div')))
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true }).click()
+  await page.getByRole('button', { name: '添加自定义模型' }).click()
+  await userEvent.fill(page.getByPlaceholder('请输入供应商名称'), 'half')
+  await tab('自动任务')
+  await page.getByRole('button', { name: '新建任务' }).click()
+  await userEvent.fill(page.getByPlaceholder('请输入任务名称'), 'half')
+  await tab('模型')
+  await expect.element(page.getByPlaceholder('请输入供应商名称')).toHaveValue('half')
+  await tab('自动任务')
+  await expect.element(page.getByPlaceholder('请输入任务名称')).toHaveValue('half')
+})
+
+test('a timed task that is on its way to the cloud is saved once, and closes no other form', async () => {
+  const created = Promise.withResolvers<void>()
+  let creations = 0
+  fakeBridge.onCloud(URL_USER.saveOrUpdateVidiTask, async () => {
+    creations += 1
+    await created.promise
+    return success({ id: 't1' })
+  })
+  open(AutomationTab)
+  const name = page.getByPlaceholder('请输入任务名称')
+  const write = async (text: string) => {
+    await page.getByRole('button', { name: '新建任务' }).click()
+    await userEvent.fill(name, text)
+    await userEvent.fill(page.getByPlaceholder(/请输入执行内容/), text)
+  }
+  await write('first')
+  await page.getByRole('button', { name: '保存' }).click()
   await page.getByRole('button', { name: '返回' }).click()
-  await expect.element(page.getByRole('button', { name: add })).toBeVisible()
+  await write('second')
+  await expect.element(page.getByRole('button', { name: '保存中...' })).toBeDisabled()
+  created.resolve()
+  await expect.element(page.getByRole('button', { name: '保存' })).toBeEnabled()
+  await expect.element(name).toHaveValue('second')
+  expect(creations).toBe(1)
 })
 
 test('deleting a memory names the text that was shown, and its markup stays text', async () => {

@@ -15,7 +15,7 @@ interface SettingsTab {
   readonly key: SettingsTabKey
   readonly label: string
   readonly icon: MentraVidiIconName
-  /** Made anew each time its tab is chosen, so it loads its data when it is mounted. */
+  /** Loads its data each time its tab is chosen. */
   readonly view: Component
 }
 

@@ -1,5 +1,4 @@
 /** What the editor of a timed task holds, and whether it can be saved. */
-import { shallowRef } from 'vue'
 import type { AutomationTaskView, ScheduleType } from '../../../../base/assistant/automation.ts'
 import type { AutomationTaskPageForm } from '../../opencode_bridge/automation_tasks.ts'
 
@@ -23,15 +22,6 @@ export const NEW_TASK: TaskForm = {
   weekdays: [1],
   time: '09:00',
   isSentToWechat: true,
-}
-
-/** The task in the editor; null for a new one. It stays there, as it is typed, while the user looks at another tab. */
-export const edited = shallowRef<AutomationTaskView | null>()
-export const form = shallowRef(NEW_TASK)
-
-export function edit(task: AutomationTaskView | null): void {
-  edited.value = task
-  form.value = task ? formOfTask(task) : NEW_TASK
 }
 
 const QUARTERS = Array.from({ length: 96 }, (_none, place) => {
@@ -75,7 +65,7 @@ export function validateTaskForm(form: TaskForm): TaskFormErrors {
   }
 }
 
-const formOfTask = (task: AutomationTaskView): TaskForm => ({
+export const formOfTask = (task: AutomationTaskView): TaskForm => ({
   name: task.name,
   action: task.action,
   scheduleType: task.triggerType === 'time' ? task.scheduleType : 'daily',

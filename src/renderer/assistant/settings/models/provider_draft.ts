@@ -1,5 +1,4 @@
 /** A provider while the user edits it. */
-import { ref } from 'vue'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
@@ -23,9 +22,6 @@ export interface ProviderDraft {
   npm: string
   models: readonly string[]
 }
-
-/** In the editor; it stays there while the user looks at another tab. */
-export const openDraft = ref<ProviderDraft>()
 
 export type DraftField = 'baseURL' | 'apiKey'
 

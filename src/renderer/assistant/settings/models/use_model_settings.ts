@@ -1,5 +1,5 @@
 /** The state of the model tab: what the account offers, what answers, and the provider that is being edited. */
-import { computed, onUnmounted, ref, shallowRef } from 'vue'
+import { computed, onActivated, onUnmounted, ref, shallowRef } from 'vue'
 import type { GlobalConfigView } from '../../../../base/assistant/assistant_settings.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { setting } from '../../../shared/clients/settings_api.ts'
@@ -135,7 +135,7 @@ export function useModelSettings() {
     return true
   }
 
-  void load()
+  onActivated(load)
   const stopWatching = watchModelConfigUpdated((notice) => {
     if (isOwnModelConfigEvent(notice) || isSwitching.value) return
     if (notice.selectedModel) selected.value = notice.selectedModel
