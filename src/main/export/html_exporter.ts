@@ -17,8 +17,8 @@ import { printWindowToPdf } from './print_to_pdf.ts'
 import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
 const SETTLE_MS = 100
-/** Each print keeps a processor busy; half of them are left to everything else. */
-export const PRINT_WINDOWS = Math.max(2, Math.min(4, availableParallelism() >> 1))
+/** Each print keeps a processor busy; three of them are left to everything else. */
+export const PRINT_WINDOWS = Math.max(2, Math.min(5, availableParallelism() - 3))
 
 /** What makes PDF files of pictures is large, and the program starts sooner without it. */
 const pdfCaptures = () => import('./paged_screenshot.ts')
