@@ -1,6 +1,6 @@
 /** Keeps the computer awake while it runs on mains power, and has the open note saved before it sleeps. */
 import { logger } from '../../base/node/logger.ts'
-import type { MainService } from '../main_context.ts'
+import { type MainService, mainReady } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { canKeepAwake, keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
@@ -49,14 +49,14 @@ let monitor: PowerMonitor | undefined
 
 export const powerSource: MainService = {
   register({ shell: { channels } }) {
-    const apply = async (setting?: { enabled?: unknown }) => {
+    const apply = (setting?: { enabled?: unknown }) => {
       const { enabled } = prevention.applyPowerSleepPreventionConfig(setting)
-      return { enabled: enabled && (await canKeepAwake()) }
+      return { enabled: enabled && canKeepAwake() }
     }
     handlePageRequest(channels, 'power-sleep-prevention-get', () => apply())
     handlePageRequest(channels, 'power-sleep-prevention-save', (_event, setting) => apply(setting))
-    prevention.applyPowerSleepPreventionConfig({ enabled: true })
-    // the first window does not wait for what the system may tell later
+    // the first window does not wait for what the system is asked, or may tell later
+    void mainReady.then(() => setImmediate(() => prevention.applyPowerSleepPreventionConfig({ enabled: true })))
     watchPower().catch((error: unknown) => logger.error('[PowerSleepPrevention] the system tells nothing', error))
   },
   stop() {

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
-import { runProgram } from './programs.ts'
+
+let isRefused = false
 
 /**
  * Keeps the computer from suspending until `stop` is called or this program ends. Where the system has no such
@@ -10,21 +11,14 @@ export function keepAwake(reason: string): { stop(): void } {
   if (!program) return { stop() {} }
   // it holds as long as the child lives, and the child lives as long as its input is open
   const child = spawn(program, args, { stdio: ['pipe', 'ignore', 'ignore'] })
-  child.on('error', () => {}) // not installed
+  child.on('error', () => (isRefused = true)) // not installed
+  child.on('exit', (code) => (isRefused ||= !!code))
   child.stdin.on('error', () => {}) // it has ended by itself
   return { stop: () => void child.stdin.end() }
 }
 
-/** Whether the system has such a service, and lets this program use it. */
-export async function canKeepAwake(): Promise<boolean> {
-  const [program, ...args] = commandFor(process.platform, '')
-  if (!program) return false
-  // without input it ends at once
-  return runProgram(program, args, '').then(
-    ({ code }) => code === 0,
-    () => false,
-  )
-}
+/** Whether the system has such a service, and has let this program use it so far. */
+export const canKeepAwake = (): boolean => !isRefused && commandFor(process.platform, '').length > 0
 
 function commandFor(platform: NodeJS.Platform, reason: string): string[] {
   if (platform === 'linux') {
