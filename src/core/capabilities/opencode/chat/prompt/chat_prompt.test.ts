@@ -77,6 +77,7 @@ test.each([
   ['新建TODO并添加日程', 'schedule-create-mixed'],
   ['帮我新建日程，提前十分钟提醒，并修改标题', 'schedule-create-event'],
   ['请告诉我怎么添加待办', 'schedule-create-task'],
+  ['在家里清单加一条：修热水器', 'schedule-create-task'],
   ['把会议提前到周三', undefined],
   ['安排一个会议', undefined],
   ['请查看新建的日程', undefined],

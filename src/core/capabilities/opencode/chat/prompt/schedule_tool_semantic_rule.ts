@@ -22,7 +22,7 @@ const CALENDAR_ITEM = /日程|待办|提醒|任务|事项|开会|预约|约会|�
 const OTHER_THING = /笔记|文件夹|书[架籍]|[本的]书/
 const ITEM = `(?:${CALENDAR_ITEM.source})+`
 const CHANGED_ITEM = new RegExp(`提醒我|[建加增个条]${ITEM}(?!\\p{L})|的${ITEM}(?:改到|推迟|延)`, 'u')
-const CREATE = /新建|新增|创建|添加|加一个|加条|加个|建一个|建个|设置提醒|设个提醒|提醒我|记得|帮我记/
+const CREATE = /新建|新增|创建|添加|加一?[个条]|建一?个|设置提醒|设个提醒|提醒我|记得|帮我记/
 const CREATE_ON_REQUEST = /安排|预约/
 const UPDATE =
   /编辑|修改|更改|改成|改为|调整|变更|延期|延后|推迟|改到|挪到|移动到|换到|重命名|改名|补充|更新|提前[到至为成在]/
