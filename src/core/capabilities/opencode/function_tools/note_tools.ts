@@ -4,7 +4,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
-import { endOf, offset, startOf, text, time, title } from './fields.ts'
+import { endOf, formatTime, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-note'
@@ -207,11 +207,14 @@ async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): P
 
 /** Fails for what has no name: nobody can agree to its deletion. */
 async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
-  const items = await findItems(call, kind, list)
+  const [items, all] = [await findItems(call, kind, list), await itemsOf(call, kind)]
   return Promise.all(
     items.map(async (item) => {
       if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
-      return labelOf(item) + (await formerNames([`${kind}:${String(item.id)}`], plainName(item.name)))
+      // Of several with one name, the time in the list of notes tells which one goes.
+      const isAmbiguous = all.filter(({ name }) => name === item.name).length > 1
+      const changed = isAmbiguous ? `（${formatTime(Number(item.updateTime))} 修改）` : ''
+      return labelOf(item) + changed + (await formerNames([`${kind}:${String(item.id)}`], plainName(item.name)))
     }),
   )
 }
@@ -220,11 +223,14 @@ const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${St
 
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 
+const itemsOf = async (call: ToolCall, kind: 'file' | 'folder') =>
+  recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
+
 /** Undefined for a folder that is gone. What was made in this conversation may have its cloud id by now. */
 async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string) {
   const wanted = splitIds(list)
   if (!wanted.length) throw new ToolError(400, '缺少参数id')
-  const items = recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
+  const items = await itemsOf(call, kind)
   return Promise.all(
     wanted.map(async (id) => {
       const item = items.find((one) => one.id === id || one.tempId === id)
