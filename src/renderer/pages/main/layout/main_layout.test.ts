@@ -171,11 +171,16 @@ test('the cards follow the width of the window while the sidebar is folded away'
   await vi.waitFor(() => expect(width()).toBe('1450px'))
 })
 
-test('each navigation asks for a silent sync, also within the notes', async () => {
+test('each navigation first asks for a silent sync of what it shows, also within the notes', async () => {
   await mainRouter.push('/layout/list/rich/n1')
-  const asked = fakeBridge.sentOn('set_sync').length
-  await mainRouter.push('/layout/list/rich/n2')
-  expect(fakeBridge.sentOn('set_sync').slice(asked)).toContainEqual({ event: 'notes' })
+  for (const [target, event] of Object.entries({
+    '/layout/list/rich/n2': 'notes',
+    '/layout/schedule/things': 'things',
+  })) {
+    const asked = fakeBridge.sentOn('set_sync').length
+    await mainRouter.push(target)
+    expect(fakeBridge.sentOn('set_sync')[asked]).toEqual({ event })
+  }
 })
 
 test('until the first sync has ended, an empty list is loading', async () => {

@@ -48,8 +48,9 @@ export function useRouteGuard(onLeave: () => void): void {
 
 function followMenu(name: unknown): void {
   if (SCHEDULE_VIEWS.some(({ event }) => event === name)) {
-    appStore.updateActiveMenu('schedule')
+    // The first of both starts a sync, and the core drops the other's.
     appStore.updateActiveScheduleMenu(name as ScheduleMenu)
+    appStore.updateActiveMenu('schedule')
     appEvent.emit('clear-current-folder')
     return
   }
