@@ -54,13 +54,13 @@ async function startInOrder(): Promise<void> {
   const launched = Promise.withResolvers<void>()
   const starting = startShell(folders, args, launched.resolve)
   await Promise.race([launched.promise, starting])
-  const { MAIN_SERVICES, followCore, initWindows, prepareRelay, registerStrivoProtocolClient, showMain, ...subjects } =
-    await loadSubjects()
+  const { MAIN_SERVICES, initWindows, registerStrivoProtocolClient, showMain, ...subjects } = await loadSubjects()
   services = MAIN_SERVICES
-  prepareRelay()
+  subjects.prepareRelay()
   // the core starts while the browser does, and may well be the first to answer
-  followCore()
+  subjects.followCore()
   const windows = initWindows()
+  subjects.keepComputerAwake()
   const shell = await starting
   // not earlier: V8 takes what it has compiled in an earlier start only under the same settings
   setFlagsFromString(NO_SECOND_COMPILATION)

@@ -1,6 +1,6 @@
 /** Keeps the computer awake while it runs on mains power, and has the open note saved before it sleeps. */
 import { logger } from '../../base/node/logger.ts'
-import { type MainService, mainReady } from '../main_context.ts'
+import type { MainService } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { canKeepAwake, keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
@@ -47,6 +47,9 @@ export class SleepPrevention {
 const prevention = new SleepPrevention()
 let monitor: PowerMonitor | undefined
 
+/** Starts a process, which is best done before the first window opens. */
+export const keepComputerAwake = () => void prevention.applyPowerSleepPreventionConfig({ enabled: true })
+
 export const powerSource: MainService = {
   register({ shell: { channels } }) {
     const apply = (setting?: { enabled?: unknown }) => {
@@ -55,8 +58,7 @@ export const powerSource: MainService = {
     }
     handlePageRequest(channels, 'power-sleep-prevention-get', () => apply())
     handlePageRequest(channels, 'power-sleep-prevention-save', (_event, setting) => apply(setting))
-    // the first window does not wait for what the system is asked, or may tell later
-    void mainReady.then(() => setImmediate(() => prevention.applyPowerSleepPreventionConfig({ enabled: true })))
+    // the first window does not wait for what the system may tell later
     watchPower().catch((error: unknown) => logger.error('[PowerSleepPrevention] the system tells nothing', error))
   },
   stop() {

@@ -91,7 +91,8 @@ export function prepareProfile(profile: string): string {
   preparePreferences(join(profile, 'Default', 'Preferences'))
   removeMessages(profile)
   const root = join(profile, 'root.html')
-  writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title>`)
+  // the browser starts a process for this storage, on which the first window's page would wait
+  writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title><script>sessionStorage.length</script>`)
   writeFileSync(join(profile, BLANK_PAGE), '<!doctype html>')
   return pathToFileURL(root).href
 }
