@@ -201,3 +201,18 @@ test('a note that is dragged over the text leaves the selection alone', () => {
   editor.getBody().lastElementChild?.dispatchEvent(event)
   expect([event.defaultPrevented, editor.selection.getContent({ format: 'text' })]).toEqual([true, 'first'])
 })
+
+test('a file that is dragged over a note that nobody has clicked leaves it where it was scrolled to', () => {
+  editor.setContent(Array.from({ length: 200 }, (_, line) => `<p>${line}</p>`).join(''), { isNoteInit: true })
+  editor.getWin().getSelection()?.removeAllRanges()
+  editor.getBody().blur()
+  const last = editor.getBody().lastElementChild as HTMLElement
+  last.scrollIntoView()
+  const { scrollY } = editor.getWin()
+  const { x: clientX, y: clientY } = last.getBoundingClientRect()
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File(['x'], 'x.png', { type: 'image/png' }))
+  const place = { clientX: clientX + 1, clientY: clientY + 4, view: editor.getWin() }
+  last.dispatchEvent(new DragEvent('dragover', { dataTransfer, ...place, bubbles: true, cancelable: true }))
+  expect([scrollY > 0, editor.getWin().scrollY]).toEqual([true, scrollY])
+})
