@@ -463,6 +463,21 @@ describe('step by step', () => {
     }
   })
 
+  test('a picture that the program draws on one computer makes nothing stale that is written on the other one', async () => {
+    const { here, there } = devices()
+    const made = await here.ask('/note/createMixtureNote', { noteName: '页' })
+    for (const device of [here, there]) await device.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: made.noteId })
+    const revision = async () => (await there.ask('/note/getDetail', { noteId })).revision
+    const [filePath, before] = [join(here.core.folders.cacheRoot, 'page.png'), await revision()]
+    await writeFile(filePath, 'drawn')
+    await here.ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath })
+    for (const device of [here, there]) await device.sync()
+    const { note } = await there.ask('/note/getDetail', { noteId })
+    expect(JSON.stringify(note)).toContain('thumbnail.jpeg')
+    expect(await revision()).toBe(before)
+  })
+
   test('the pages are asked before every pull that replaces a text, also when none has answered before', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

@@ -1,5 +1,4 @@
 import { rm } from 'node:fs/promises'
-import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
@@ -14,6 +13,7 @@ import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
+import { ADDED } from '../shared/written_on.ts'
 import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -261,12 +261,14 @@ export class NoteService {
 
   /**
    * Whether a download has made open editors stale. The stored content may differ from the cloud's without an edit from
-   * elsewhere (it carries local marks and thumbnails), so a download with the known `syntime` never counts.
+   * elsewhere (it carries local marks), so a download with the known `syntime` never counts.
    */
   protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
     const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
     if (known && known === Number(detail['syntime'])) return false
-    return !isDeepStrictEqual(before.content, after.content)
+    const written = ({ content }: NoteJson) =>
+      JSON.stringify(content, (field, value: unknown) => (ADDED.test(field) ? undefined : value))
+    return written(before) !== written(after)
   }
 
   private async dropUnnamed(

@@ -7,6 +7,8 @@ import { createHash } from 'node:crypto'
 import { fieldsOf } from '../../../../base/is_record.ts'
 
 const FIELD = 'writtenOn'
+/** What the program adds to a content by itself. */
+export const ADDED = /thumbnail|^(?:syntime|writtenOn)$/i
 
 /** `content` is the JSON text of a record with at least one field. */
 export const withWrittenOn = (content: string, pulledSyntime: number): string =>

@@ -9,7 +9,7 @@ import { isBareName } from '../../../../../base/outside_names.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
-import { withoutWrittenOn, writtenOn } from '../../shared/written_on.ts'
+import { ADDED, writtenOn } from '../../shared/written_on.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
@@ -17,8 +17,6 @@ import { NoteDownloadHelper } from './note_download_helper.ts'
 /** For a writer who does not tell what he knew, such as the notebook: no person answers an upload as fast as this. */
 const OVERLAP_MS = 10_000
 const TEXT_FILE = /\.(?:txt|json|bin)$/i
-/** What the program adds by itself. */
-const ADDED = /thumbnail|^syntime$/i
 
 /** Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. */
 export async function isUploadLost(
@@ -56,7 +54,7 @@ export async function isSameContent(noteId: string, newer: CloudNoteDetail): Pro
 /** The names of the text files apart from the rest: the same text has another name on each computer. */
 function withoutFiles(content: unknown): { readonly files: readonly string[]; readonly rest: string } {
   const files: string[] = []
-  const rest = JSON.stringify(withoutWrittenOn(fieldsOf(content)), (field, value: unknown) => {
+  const rest = JSON.stringify(fieldsOf(content), (field, value: unknown) => {
     if (ADDED.test(field)) return undefined
     if (typeof value !== 'string' || !isTextFile(value)) return value
     files.push(value)
