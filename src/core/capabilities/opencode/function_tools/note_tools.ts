@@ -137,7 +137,9 @@ export const NOTE_TOOLS = {
     { id: ids, type },
     async ({ id, type: kind }, call) => {
       const wanted = splitIds(id)
-      const describe = () => (kind === 'file' ? describeNotes(call, id) : describeFolders(call, id))
+      // Read once: of two notes with one name that go together, the second keeps its question.
+      const all = await itemsOf(call, kind)
+      const describe = () => (kind === 'file' ? describeNotes(call, id, all) : describeFolders(call, id, all))
       const { list: contents } = await call.askToDelete(wanted, describe)
       // Without links: they would lead nowhere now.
       const names = (await findItems(call, kind, id)).map((item) => labelOf(item ?? {})).join('、')
@@ -151,14 +153,14 @@ export const NOTE_TOOLS = {
   ),
 }
 
-async function describeNotes(call: ToolCall, list: string): Promise<Deletion> {
-  const [first = '', ...others] = await labelsOf(call, 'file', list)
+async function describeNotes(call: ToolCall, list: string, all: Items): Promise<Deletion> {
+  const [first = '', ...others] = await labelsOf(call, 'file', list, all)
   const [what, names] = others.length ? [`这 ${others.length + 1} 篇笔记`, [first, ...others]] : [`笔记${first}`, []]
   return { question: `删除${what}？\n删除后可以在回收站找回。`, list: names.join('\n') }
 }
 
-async function describeFolders(call: ToolCall, list: string): Promise<Deletion> {
-  const folders = await labelsOf(call, 'folder', list)
+async function describeFolders(call: ToolCall, list: string, all: Items): Promise<Deletion> {
+  const folders = await labelsOf(call, 'folder', list, all)
   const parents = splitIds(list)
   const inside = await Promise.all(
     parents.map(async (parentId) => recordsOf(await call.get(`${BASE}/list`, { parentId, recursive: true }))),
@@ -206,8 +208,8 @@ async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): P
 }
 
 /** Fails for what has no name: nobody can agree to its deletion. */
-async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
-  const [items, all] = [await findItems(call, kind, list), await itemsOf(call, kind)]
+async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string, all: Items): Promise<string[]> {
+  const items = await findItems(call, kind, list)
   return Promise.all(
     items.map(async (item) => {
       if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
@@ -222,6 +224,8 @@ async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): 
 const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${String(kind)}:${String(id)}`]
 
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
+
+type Items = ReturnType<typeof recordsOf>
 
 const itemsOf = async (call: ToolCall, kind: 'file' | 'folder') =>
   recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)

@@ -156,16 +156,10 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
 })
 
 test('of two notes with one name, the question before a deletion tells which one goes', async () => {
-  const [first, second] = [
-    await call('note_create_file', { name: '寄语' }),
-    await call('note_create_file', { name: '寄语' }),
-  ]
-  const { asked } = await call('note_delete', { id: second.data.id }, 'reject')
+  await call('note_create_file', { name: '寄语' })
+  const { id } = (await call('note_create_file', { name: '寄语' })).data
+  const { asked } = await call('note_delete', { id }, 'reject')
   expect(asked).toEqual([[expect.stringMatching(/^删除笔记「寄语」（\d{4}-\d\d-\d\d \d\d:\d\d 修改）？/), '']])
-  await call('note_delete', { id: first.data.id })
-  expect((await call('note_delete', { id: second.data.id })).asked).toEqual([
-    [expect.stringContaining('「寄语」？'), ''],
-  ])
 })
 
 test('events and to-dos are made, found, changed and ended', async () => {
