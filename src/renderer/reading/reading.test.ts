@@ -191,6 +191,22 @@ test('links lead within the book, pictures show, and nothing of it runs or is fe
   expect(styles?.join('')).toContain('.book-body { color: rgb(1, 2, 3)')
 })
 
+test('the catalogue leads to the heading of a section that begins at the foot of the page before', async () => {
+  const sections = Array.from(
+    { length: 30 },
+    (_, i) => `<div id="s${i}"><span id="t${i}"/><h2>第${i}节</h2><p>${'字'.repeat(200 + i * 17)}</p></div>`,
+  )
+  const read = async (path: string) =>
+    path.endsWith('3.xhtml')
+      ? (new TextEncoder().encode(document_(sections.join(''))).buffer as ArrayBuffer)
+      : files.read(path)
+  const opened = await open(ReaderPageMode.HTML_DOUBLE, { obj: { root_path: '', files: { ...files, read } } })
+  for (let i = 0; i < 30; i++) {
+    await opened.gotoCatalog(3, `O/t/3.xhtml#s${i}`)
+    await expect.poll(shownText).toContain(`第${i}节`)
+  }
+})
+
 test('the reader moves the book, a new layout does not', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 2, percent: 50 })
   opened.setFontSize('20px')

@@ -205,7 +205,7 @@ abstract class PagedPager extends ChapterPager {
   protected override startOf(element: Element): number {
     const content = element.getRootNode() instanceof ShadowRoot ? hostOf(element) : element.closest('section')
     if (!content) return 0
-    const left = element.getBoundingClientRect().left - content.getBoundingClientRect().left
+    const left = firstShown(element).getBoundingClientRect().left - content.getBoundingClientRect().left
     const column = this.pageWitdh / this.columns
     return Math.max(0, Math.floor((left + TOLERANCE_PX) / column) * column)
   }
@@ -239,6 +239,21 @@ abstract class PagedPager extends ChapterPager {
 
 const hostOf = (element: Element): Element => (element.getRootNode() as ShadowRoot).host
 
+const isShown = (node: Node): boolean =>
+  node instanceof Element ? node.matches('img, svg, image, video, math') : !!node.textContent?.trim()
+
+/** The first words or picture of an element, which itself may begin at the foot of the column before. */
+function firstShown(element: Element): Range {
+  const range = document.createRange()
+  const nodes = document.createTreeWalker(element, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
+  while (nodes.nextNode()) {
+    range.selectNode(nodes.currentNode)
+    if (isShown(nodes.currentNode) && range.getClientRects().length) return range
+  }
+  range.selectNode(element)
+  return range
+}
+
 /** Whether words or pictures stand to the right of the offset. */
 function isAnythingShown(content: HTMLElement, offset: number): boolean {
   const edge = content.getBoundingClientRect().left + offset + TOLERANCE_PX
@@ -246,7 +261,7 @@ function isAnythingShown(content: HTMLElement, offset: number): boolean {
   while (nodes.lastChild()) continue
   const range = document.createRange()
   for (let node: Node | null = nodes.currentNode; node; node = nodes.previousNode()) {
-    if (node instanceof Element ? !node.matches('img, svg, image, video, math') : !node.textContent?.trim()) continue
+    if (!isShown(node)) continue
     range.selectNode(node)
     if (range.getBoundingClientRect().right > edge) return true
   }
