@@ -184,6 +184,7 @@ test('events and to-dos are made, found, changed and ended', async () => {
     const { events, tasks } = (await call('schedule_overview', { startDay: '2031-05-06', endDay: '2031-05-08' })).data
     return [...events, ...tasks].filter(({ title }) => /^(评审|交稿)$/.test(title)).map((item) => item.displayTitle)
   }
+  expect((await call('schedule_overview', { day: '2031-05-06' })).data.tasks).toEqual([])
   const taskLink = `✅[交稿](strivo://thing/${task.data.item.id})`
   expect(await ours()).toEqual([moved.data.item.displayTitle, taskLink])
   const target = { type: 'event', id: moved.data.item.id }

@@ -76,7 +76,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_overview: defineTool(
-    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的和过期未完成的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。没有截止时间的和过期未完成的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
     {
       day: day('要查询的一天').optional(),
       startDay: day('范围的第一天').optional(),
@@ -91,7 +91,9 @@ export const SCHEDULE_TOOLS = {
       const asked = startDay === endDay ? { day: startDay } : { startDay, endDay }
       const { events, tasks, nimbles, ...scope } = fieldsOf(await call.get(`${BASE}/overview`, asked))
       const occurring = await withOccurrences(call, events, startDay, endDay)
-      const all = [...distinct('event', occurring), ...distinct('task', tasks), ...distinct('nimble', nimbles)]
+      // The core adds what is due on the day after.
+      const due = distinct('task', tasks).filter(({ item }) => trimText(item.expireTimeText).slice(0, 10) <= endDay)
+      const all = [...distinct('event', occurring), ...due, ...distinct('nimble', nimbles)]
       const { items, ...page } = pageOf(all, from)
       const of = (wanted: Kind) => items.filter((one) => one.kind === wanted).map(({ item }) => item)
       return { data: { ...scope, now, events: of('event'), tasks: of('task'), nimbles: of('nimble'), ...page } }
