@@ -177,6 +177,11 @@ test('events and to-dos are made, found, changed and ended', async () => {
   const moved = await call('schedule_update', { type: 'event', id: event.data.item.id, startTime: '2031-05-07 09:00' })
   expect(moved.data.replyText).toContain('2031-05-07 09:00 至 10:00')
   expect(moved.data.item).toMatchObject({ desc: '带样张' })
+  const remark = (desc: string, more = {}) =>
+    call('schedule_update', { type: 'event', id: moved.data.item.id, desc, ...more })
+  expect(await remark('带尺子')).toMatchObject({ code: 400, msg: expect.stringContaining('“带样张”') })
+  expect((await remark('带样张，带尺子')).data.item).toMatchObject({ desc: '带样张，带尺子' })
+  expect((await remark('什么也不带', { replaceDesc: true })).data.item).toMatchObject({ desc: '什么也不带' })
   const done = await call('schedule_operate', { action: 'complete', id: task.data.item.id })
   expect(done.data.item).toMatchObject({ doneFlag: 1 })
 

@@ -128,8 +128,9 @@ export const SCHEDULE_TOOLS = {
         .describe('重复日程必须传：one 只改 occurrenceDay 那一次，future 从那一次起改，all 改整个系列'),
       occurrenceDay: day('重复日程改的是哪一天的那一次，或从哪一天起修改').optional(),
       content: text('关注星的新内容').optional(),
+      replaceDesc: z.boolean().optional().describe('用户要改写或去掉原有的备注时才传 true'),
     },
-    async (args, call) => {
+    async ({ replaceDesc, ...args }, call) => {
       assertFieldsFit(args)
       if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
         throw badArguments('没有要修改的字段')
@@ -137,6 +138,7 @@ export const SCHEDULE_TOOLS = {
       const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
       if (args.type === 'event') {
         assertScopeFits(old, args)
+        if (!replaceDesc) assertRemarkStays(old, args.desc)
         await askToShorten(call, args)
       }
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
@@ -291,6 +293,15 @@ function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): 
   if (updateScope !== 'one') return
   if (!occurrenceDay) throw badArguments('updateScope=one 时须传 occurrenceDay')
   assertOccursOn(event, occurrenceDay)
+}
+
+/** Events have no history, and of a remark models often give only what is to be added. */
+function assertRemarkStays({ desc: old }: Record<string, unknown>, desc?: string): void {
+  const wordsIn = (text: unknown) => trimText(text, Infinity).replace(/\s/g, '')
+  if (desc === undefined || wordsIn(desc).includes(wordsIn(old))) return
+  throw badArguments(
+    `会丢掉原有的备注“${trimText(old, Infinity)}”。只是补充时，desc 先写上它，再写新的内容；用户要改写或去掉它时，传 replaceDesc=true`,
+  )
 }
 
 function assertOccursOn(event: Record<string, unknown>, occurrenceDay: string): void {
