@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { NoteEditor } from './types.ts'
@@ -232,4 +232,19 @@ test.each([
   await userEvent.keyboard(keys)
   const single = (text: string) => `<ul class="task-container"><li class="task-item">${text}</li></ul>`
   expect(shape(editor)).toBe(`${single('one')}${line}${single('three')}`)
+})
+
+test('a note is printed in the ink of the day', async () => {
+  const frame = editor.getDoc().documentElement
+  const color = () => getComputedStyle(editor.getBody()).color
+  const byDay = color()
+  document.documentElement.setAttribute('data-darkreader-scheme', 'dark')
+  await vi.waitFor(() => expect(frame.getAttribute('data-darkreader-scheme')).toBe('dark'))
+  const byNight = color()
+  editor.getWin().dispatchEvent(new Event('beforeprint'))
+  const printed = color()
+  editor.getWin().dispatchEvent(new Event('afterprint'))
+  expect([printed, color()]).toEqual([byDay, byNight])
+  expect(byDay).not.toBe(byNight)
+  document.documentElement.removeAttribute('data-darkreader-scheme')
 })

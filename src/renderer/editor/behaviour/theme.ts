@@ -18,6 +18,9 @@ export function setupTheme(editor: NoteEditor): void {
     const observer = new MutationObserver(copy)
     observer.observe(page, { attributes: true, attributeFilter: MARKS })
     copy()
+    // paper is white
+    editor.getWin().addEventListener('beforeprint', () => frame.removeAttribute('data-darkreader-scheme'))
+    editor.getWin().addEventListener('afterprint', copy)
     editor.on('remove', () => observer.disconnect())
   })
 }
