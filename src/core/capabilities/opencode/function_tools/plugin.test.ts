@@ -181,7 +181,7 @@ test('events and to-dos are made, found, changed and ended', async () => {
     call('schedule_update', { type: 'event', id: moved.data.item.id, desc, ...more })
   expect(await remark('带尺子')).toMatchObject({ code: 400, msg: expect.stringContaining('“带样张”') })
   expect((await remark('带样张，带尺子')).data.item).toMatchObject({ desc: '带样张，带尺子' })
-  expect((await remark('什么也不带', { replaceDesc: true })).data.item).toMatchObject({ desc: '什么也不带' })
+  expect((await remark('什么也不带', { replaceText: true })).data.item).toMatchObject({ desc: '什么也不带' })
   const done = await call('schedule_operate', { action: 'complete', id: task.data.item.id })
   expect(done.data.item).toMatchObject({ doneFlag: 1 })
 
@@ -381,7 +381,9 @@ test('follow stars are listed, opened and changed', async () => {
     sourceNote: { displayTitle: expect.stringContaining('strivo://note/') },
   })
   expect((await call('schedule_operate', { action: 'top', id })).data.item).toMatchObject({ starFlag: true })
-  expect((await call('schedule_update', { type: 'nimble', id, content: '改过' })).data.replyText).toContain('「改过」')
+  const change = { type: 'nimble', id, content: '改过' }
+  expect((await call('schedule_update', change)).code).toBe(400)
+  expect((await call('schedule_update', { ...change, replaceText: true })).data.replyText).toContain('「改过」')
 })
 
 test('a book is imported, and an office folder lives from its making to its confirmed end', async () => {

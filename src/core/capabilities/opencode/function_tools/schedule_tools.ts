@@ -128,17 +128,17 @@ export const SCHEDULE_TOOLS = {
         .describe('重复日程必须传：one 只改 occurrenceDay 那一次，future 从那一次起改，all 改整个系列'),
       occurrenceDay: day('重复日程改的是哪一天的那一次，或从哪一天起修改').optional(),
       content: text('关注星的新内容').optional(),
-      replaceDesc: z.boolean().optional().describe('用户要改写或去掉原有的备注时才传 true'),
+      replaceText: z.boolean().optional().describe('用户要改写或去掉原有的备注或关注星内容时才传 true'),
     },
-    async ({ replaceDesc, ...args }, call) => {
+    async ({ replaceText, ...args }, call) => {
       assertFieldsFit(args)
       if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
         throw badArguments('没有要修改的字段')
       const words = args.title ?? args.content
       const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
+      if (!replaceText) assertTextStays(old.desc ?? old.content, args.desc ?? args.content)
       if (args.type === 'event') {
         assertScopeFits(old, args)
-        if (!replaceDesc) assertRemarkStays(old, args.desc)
         await askToShorten(call, args)
       }
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
@@ -295,12 +295,12 @@ function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): 
   assertOccursOn(event, occurrenceDay)
 }
 
-/** Events have no history, and of a remark models often give only what is to be added. */
-function assertRemarkStays({ desc: old }: Record<string, unknown>, desc?: string): void {
-  const wordsIn = (text: unknown) => trimText(text, Infinity).replace(/\s/g, '')
-  if (desc === undefined || wordsIn(desc).includes(wordsIn(old))) return
+/** Events and stars have no history, and models often give only what is to be added. */
+function assertTextStays(old: unknown, text?: string): void {
+  const wordsIn = (one: unknown) => trimText(one, Infinity).replace(/\s/g, '')
+  if (text === undefined || wordsIn(text).includes(wordsIn(old))) return
   throw badArguments(
-    `会丢掉原有的备注“${trimText(old, Infinity)}”。只是补充时，desc 先写上它，再写新的内容；用户要改写或去掉它时，传 replaceDesc=true`,
+    `会丢掉原有的“${trimText(old, Infinity)}”。只是补充时，先写上它，再写新的内容；用户要改写或去掉它时，传 replaceText=true`,
   )
 }
 
