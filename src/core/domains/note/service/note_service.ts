@@ -1,4 +1,5 @@
 import { rm } from 'node:fs/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
@@ -266,9 +267,9 @@ export class NoteService {
   protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
     const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
     if (known && known === Number(detail['syntime'])) return false
-    const written = ({ content }: NoteJson) =>
-      JSON.stringify(content, (field, value: unknown) => (ADDED.test(field) ? undefined : value))
-    return written(before) !== written(after)
+    const written = ({ content }: NoteJson): unknown =>
+      JSON.parse(JSON.stringify(content ?? null, (field, value: unknown) => (ADDED.test(field) ? undefined : value)))
+    return !isDeepStrictEqual(written(before), written(after))
   }
 
   private async dropUnnamed(
