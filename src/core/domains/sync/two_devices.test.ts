@@ -353,6 +353,31 @@ describe('step by step', () => {
     await there.sync()
   })
 
+  test('a note that is renamed while the other text of a conflict comes gives that name to the copy', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const noteId = await syncedNote()
+    await here.write(noteId, '<p>here</p>')
+    await there.write(noteId, '<p>there</p>')
+    await here.sync()
+    const [sent, fetched] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'small/parseNoteFileToJmqNoteJson', until: sent.promise })
+    const run = there.ask('/sync/pushOneNote', { noteId })
+    await expect.poll(() => cloud.control.requests({ path: 'small/parseNoteFileToJmqNoteJson' })).not.toEqual([])
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'getNoteDetail', until: fetched.promise })
+    sent.resolve()
+    await expect.poll(() => cloud.control.requests({ path: 'getNoteDetail' })).not.toEqual([])
+    await there.ask('/list/renameNote', { noteId, noteName: '新名' })
+    fetched.resolve()
+    await run
+    const copy = (await there.notes()).find((note) => note.oldNoteId === noteId)
+    expect(copy).toMatchObject({ noteName: `新名（冲突副本，来自 ${hostname()}）` })
+    await there.ask('/recycle/removeNote', { noteId: copy?.noteId ?? '' })
+    for (const device of [there, here]) await device.sync()
+  })
+
   test('a conflict copy keeps the name that it gets elsewhere while its mark goes up', async () => {
     const { here, there } = devices()
     const { cloud } = await opened

@@ -205,7 +205,9 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
-    const noteName = (await nameGivenElsewhere(newId, record?.noteName)) || nameOfCopy(newId, record?.noteName)
+    // What it was called while the other text came has gone into the copy, too.
+    const original = kept?.noteName ?? record?.noteName
+    const noteName = (await nameGivenElsewhere(newId, record?.noteName)) || nameOfCopy(newId, original)
     await this.notes.updateNoteProp({ noteId: newId, noteName })
     ipcServer.send('sync_clash', { ...copy, noteName })
     const changed = this.notes.getNoteByNoteId(newId)
