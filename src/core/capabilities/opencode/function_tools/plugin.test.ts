@@ -182,6 +182,8 @@ test('events and to-dos are made, found, changed and ended', async () => {
   expect(await remark('带尺子')).toMatchObject({ code: 400, msg: expect.stringContaining('“带样张”') })
   expect((await remark('带样张，带尺子')).data.item).toMatchObject({ desc: '带样张，带尺子' })
   expect((await remark('什么也不带', { replaceText: true })).data.item).toMatchObject({ desc: '什么也不带' })
+  const added = await call('schedule_update', { type: 'task', id: task.data.item.id, title: '带样张' })
+  expect(added).toMatchObject({ code: 400, msg: expect.stringContaining('“交稿”') })
   const done = await call('schedule_operate', { action: 'complete', id: task.data.item.id })
   expect(done.data.item).toMatchObject({ doneFlag: 1 })
 
@@ -313,8 +315,8 @@ test('the question of a deletion gives the name that the user knows, also after 
 test('two names that were exchanged hide nothing from the question of a deletion', async () => {
   const make = async (title: string) => (await call('schedule_create', { type: 'task', title })).data.item.id
   const [manuscript, rules] = [await make('长篇'), await make('体例')]
-  await call('schedule_update', { type: 'task', id: rules, title: '长篇' })
-  await call('schedule_update', { type: 'task', id: manuscript, title: '体例' })
+  await call('schedule_update', { type: 'task', id: rules, title: '长篇', replaceText: true })
+  await call('schedule_update', { type: 'task', id: manuscript, title: '体例', replaceText: true })
   const refused = await call('schedule_delete', { type: 'task', id: manuscript }, 'reject')
   expect(refused.asked).toEqual([[expect.stringContaining('「体例」（溪溪改名前叫「长篇」）'), undefined]])
 })

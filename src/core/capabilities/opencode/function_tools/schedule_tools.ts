@@ -128,7 +128,7 @@ export const SCHEDULE_TOOLS = {
         .describe('重复日程必须传：one 只改 occurrenceDay 那一次，future 从那一次起改，all 改整个系列'),
       occurrenceDay: day('重复日程改的是哪一天的那一次，或从哪一天起修改').optional(),
       content: text('关注星的新内容').optional(),
-      replaceText: z.boolean().optional().describe('用户要改写或去掉原有的备注或关注星内容时才传 true'),
+      replaceText: z.boolean().optional().describe('用户要改写或去掉原有的日程备注、待办标题或关注星内容时才传 true'),
     },
     async ({ replaceText, ...args }, call) => {
       assertFieldsFit(args)
@@ -136,7 +136,8 @@ export const SCHEDULE_TOOLS = {
         throw badArguments('没有要修改的字段')
       const words = args.title ?? args.content
       const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
-      if (!replaceText) assertTextStays(old.desc ?? old.content, args.desc ?? args.content)
+      const texts = args.type === 'event' ? [old.desc, args.desc] : [old.title ?? old.content, words]
+      if (!replaceText) assertTextStays(texts)
       if (args.type === 'event') {
         assertScopeFits(old, args)
         await askToShorten(call, args)
@@ -295,8 +296,8 @@ function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): 
   assertOccursOn(event, occurrenceDay)
 }
 
-/** Events and stars have no history, and models often give only what is to be added. */
-function assertTextStays(old: unknown, text?: string): void {
+/** Nothing here has a history, and models often give only what is to be added. */
+function assertTextStays([old, text]: readonly unknown[]): void {
   const wordsIn = (one: unknown) => trimText(one, Infinity).replace(/\s/g, '')
   if (text === undefined || wordsIn(text).includes(wordsIn(old))) return
   throw badArguments(
