@@ -404,6 +404,21 @@ describe('step by step', () => {
     for (const device of [here, there]) await device.sync()
   })
 
+  test('of two names the later one stays, whichever reaches the cloud first', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    for (const [index, order] of [
+      [here, there, here],
+      [there, here, there],
+    ].entries()) {
+      await there.ask('/list/renameNote', { noteId, noteName: `早${index}` })
+      await here.ask('/list/renameNote', { noteId, noteName: `晚${index}` })
+      for (const device of order) await device.sync()
+      for (const device of [here, there])
+        expect(await device.notes()).toMatchObject([{ noteName: `晚${index}`, localActionV2: 0 }])
+    }
+  })
+
   test('what is the same on both sides stays one note, wherever its pictures lie', async () => {
     const { here, there } = devices()
     const text = await syncedNote()

@@ -75,15 +75,19 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const own = changedHere(record)
   if (!record || !own || cloud.isDel === 1 || (cloud.protime ?? 0) <= (record.protime ?? 0)) return
   const lost = lostProperties(record, cloud)
+  // By this time the pages notice a text that was written elsewhere.
+  const isLater = (cloud.updateTime ?? 0) > (record.updateTime ?? 0)
+  const former = record.replaced?.['noteName']
+  // A content changes the time, too, and may come with an older name.
+  const isRenamedLater =
+    isLater && cloud.syntime === record.syntime && !!former && nameGiven(record, cloud) !== former.value
   const others = NOTE_PROPERTIES.filter(
     (name) =>
-      !own.includes(name) &&
+      (!own.includes(name) || (name === 'noteName' && isRenamedLater)) &&
       !(name in lost) &&
       cloud[name] !== undefined &&
       (cloud[name] || '') !== (record[name] || ''),
   )
-  // By this time the pages notice a text that was written elsewhere.
-  const isLater = (cloud.updateTime ?? 0) > (record.updateTime ?? 0)
   if (!others.length && !isLater) return
   const newer = Object.fromEntries(others.map((name) => [name, cloud[name]]))
   const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
@@ -96,17 +100,18 @@ const COPY_MARK = /（冲突副本，来自 [^（）]*）(?:\(\d+\))*$/
 
 export const withoutCopyMark = (name = ''): string => name.replace(COPY_MARK, '')
 
-/**
- * What was changed here and sent, and is in the cloud as before: another upload met that one. The mark of a conflict
- * copy comes with an upload, too.
- */
+/** The cloud's name. The mark of a conflict copy comes with an upload: nobody has renamed the note. */
+function nameGiven({ replaced }: StoredNote, { noteName }: Partial<StoredNote>): string | undefined {
+  const former = replaced?.['noteName']?.value
+  return withoutCopyMark(noteName) === former ? String(former) : noteName
+}
+
+/** What was changed here and sent, and is in the cloud as before: another upload met that one. */
 export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): Partial<StoredNote> {
   const own: StoredNote & OwnChanges = { ...record, ownChanges: record.changedProps?.split(',') }
-  const former = record.replaced?.['noteName']?.value
-  const noteName = withoutCopyMark(cloud.noteName) === former ? String(former) : cloud.noteName
   // A new text brings a note back from the recycle bin.
   const isWritten = (cloud.syntime ?? 0) > (record.syntime ?? 0)
-  const lostNames = lostFields(own, { ...cloud, noteName }, cloud.protime ?? 0)
+  const lostNames = lostFields(own, { ...cloud, noteName: nameGiven(record, cloud) }, cloud.protime ?? 0)
   const names = lostNames.filter((name) => name !== 'appDel' || !isWritten)
   const lost = Object.fromEntries(names.map((name) => [name, record[name as keyof StoredNote]]))
   return names.includes('dir') ? { ...lost, dirName: record.dirName } : lost
