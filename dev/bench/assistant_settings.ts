@@ -25,6 +25,11 @@ const MEASURE = `(async () => {
   const chooseTab = (place) => all('.side-list button')[place].click()
   const isUsable = () => all('.default-model .el-select__wrapper:not(.is-disabled)').length
   await timed(() => chooseTab(0), isUsable)
+  const answered = performance
+    .getEntriesByType('resource')
+    .filter(({ name }) => /getUserModel|VidiSidebar/.test(name))
+    .map(({ responseEnd }) => responseEnd)
+  const models = performance.now() - Math.max(...answered)
   chooseTab(1)
   await timed(() => {}, () => all('.skill:not([style*=none])').length > ${COUNT})
   const clear = (text) => {
@@ -35,12 +40,7 @@ const MEASURE = `(async () => {
   }
   const filter = await timed(() => clear('技能 7'), () => all('.skill:not([style*=none])').length < 50)
   const unfilter = await timed(() => clear(''), () => all('.skill:not([style*=none])').length > ${COUNT})
-  await timed(() => chooseTab(0), isUsable)
-  const answered = performance
-    .getEntriesByType('resource')
-    .filter(({ name }) => /getUserModel|VidiSidebar/.test(name))
-    .map(({ responseEnd }) => responseEnd)
-  return { models: performance.now() - Math.max(...answered), filter, unfilter }
+  return { models, filter, unfilter }
 })()`
 
 const { cloud, program, userId } = await openBench()
@@ -61,7 +61,7 @@ try {
   program.start()
   await signIn(program, cloud, userId)
   await table.calibrate()
-  await program.evaluate('main', `shell.send('new_window', { name: 'mentraSettings', initialTab: 'model' })`)
+  await program.evaluate('main', `shell.send('new_window', { name: 'mentraSettings', initialTab: 'memory' })`)
   await until(START_MS, 'no settings', async () => (await program.windows()).find((name) => name === 'mentra-settings'))
   const times = (await program.evaluate('mentra-settings', MEASURE)) as Record<'models' | 'filter' | 'unfilter', number>
   table.add(`${COUNT} models usable after the cloud's answer`, times.models, 300)
