@@ -76,9 +76,14 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   await drive.wait({ selector: '.ai-badge .is-danger', text: '1' })
 
   rmSync(local('拒绝.pdf'))
-  await list.waitGone('[role=progressbar]') // the row moves up when the others have gone
-  await list.click({ selector: '[aria-label=重试]', index: 0 })
-  await list.wait('text=文件不存在')
+  await list.waitGone('[role=progressbar]')
+  const retry = async () => {
+    const text = await list.text()
+    // the row moves up when the others have gone, and a click may miss it
+    if (!text.includes('文件不存在')) await list.click({ selector: '[aria-label=重试]', index: 0 })
+    return text
+  }
+  await expect.poll(retry, { interval: 1000 }).toContain('文件不存在')
 
   cloud.control.clearFaults() // how many of them the program has met depends on its speed
   cloud.control.fault({ path: '.docx', silent: true })
