@@ -68,22 +68,19 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   expect(await drive.text()).not.toContain('上传成功')
 
   const list = await openList()
+  // by name, since the rows stand in the order in which the files were hashed
+  const retry = (name: string) => list.click(`.drive-row:has([title="${name}"]) [aria-label=重试]`)
   const changed = 'saved again since'
   writeFileSync(local('读不到.txt'), changed)
-  await list.click({ selector: '[aria-label=重试]', index: 0 })
+  await retry('读不到.txt')
   await upload('桥.jpg', asset('cover_bridge.jpg'))
   await drive.wait('text=共2个')
   await drive.wait({ selector: '.ai-badge .is-danger', text: '1' })
 
   rmSync(local('拒绝.pdf'))
-  await list.waitGone('[role=progressbar]')
-  const retry = async () => {
-    const text = await list.text()
-    // the row moves up when the others have gone, and a click may miss it
-    if (!text.includes('文件不存在')) await list.click({ selector: '[aria-label=重试]', index: 0 })
-    return text
-  }
-  await expect.poll(retry, { interval: 1000 }).toContain('文件不存在')
+  await expect.poll(() => list.find('.drive-good')).toHaveLength(2) // they push the failed row down
+  await retry('拒绝.pdf')
+  await list.wait('text=文件不存在')
 
   cloud.control.clearFaults() // how many of them the program has met depends on its speed
   cloud.control.fault({ path: '.docx', silent: true })
