@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../dev/cloud/cloud.ts'
 import { OutsideTool } from './testing/outside_tool.ts'
+import { holdAnswers } from './testing/hold_answers.ts'
 import { SyncDevice } from './testing/sync_device.ts'
 
 const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
@@ -24,11 +25,9 @@ test('after a logout uploads end and windows save, but nothing begins and no pro
   const noteId = await device.create('<p>字</p>', '日记')
   for (let more = 0; more < AT_ONCE; more++) await device.create('<p>字</p>', `日记${more}`)
   expect(await tool.ask('/open-model-note/list')).toHaveLength(AT_ONCE + 1)
-  const gate = Promise.withResolvers<void>()
-  control.clearRequests()
-  control.fault({ path: UPLOAD, until: gate.promise, count: AT_ONCE })
+  const uploads = holdAnswers(control, UPLOAD, { count: AT_ONCE })
   core.send('sync_all', { event: 'all', source: 'manual' })
-  await expect.poll(() => control.requests({ path: UPLOAD })).toHaveLength(AT_ONCE)
+  await uploads.asked()
 
   const mark = join(core.folders.cacheRoot, 'vidi', 'wechat-remote-desktop-login-state.json')
   await mkdir(dirname(mark), { recursive: true })
@@ -36,7 +35,7 @@ test('after a logout uploads end and windows save, but nothing begins and no pro
   expect(await tool.call('/open-model-note/list')).toMatchObject({ code: 401 })
   // the next login removes the mark before the old core has ended
   await rm(mark)
-  gate.resolve()
+  uploads.answer()
   await core.waitFor('sync_error', ({ event }) => event === 'all')
   expect(inCloud()).toHaveLength(AT_ONCE)
   await device.write(noteId, '<p>最后的话</p>')

@@ -11,6 +11,7 @@ import { DAMAGED_NOTE, NOTE_ACTION_V2, NOTE_TYPE } from '../../../base/constants
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { HistoryPage } from '../../testing/history_page.ts'
 import { CoreProcess } from '../../testing/core_process.ts'
+import { holdAnswers } from '../../testing/hold_answers.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
@@ -48,12 +49,10 @@ async function openAccount() {
     },
     /** Starts a run and holds its first upload back, unstored, until `release`. */
     holdUpload: async (fault: { cut?: 'before' | 'after' } = {}) => {
-      const gate = Promise.withResolvers<void>()
-      control.clearRequests()
-      control.fault({ path: UPLOAD, until: gate.promise, ...fault })
+      const { asked, answer: release } = holdAnswers(control, UPLOAD, fault)
       const run = device.sync().catch(() => undefined) // the core may be killed meanwhile
-      await expect.poll(() => control.requests({ path: UPLOAD })).toHaveLength(1)
-      return { run, release: gate.resolve }
+      await asked()
+      return { run, release }
     },
   }
 }

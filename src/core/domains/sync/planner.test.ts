@@ -7,6 +7,7 @@ import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { localDay, shiftDay, weekday } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
 import { runRandomSeries } from '../../testing/random_series.ts'
+import { holdAnswers } from '../../testing/hold_answers.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
@@ -57,15 +58,13 @@ describe('step by step', () => {
     path: string,
     change: { readonly here?: () => Promise<unknown>; readonly there?: () => Promise<unknown> } = {},
   ): Promise<void> {
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path, until: gate.promise })
+    const upload = holdAnswers(cloud.control, path)
     await change.here?.()
     const late = sync(here, name)
-    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+    await upload.asked()
     await change.there?.()
     expect(await sync(there, name)).toBe(true)
-    gate.resolve()
+    upload.answer()
     expect(await late).toBe(true)
   }
 
@@ -412,15 +411,13 @@ describe('step by step', () => {
       const ids = Array.from({ length: atOnce + 2 }, (_, place) => place + 1)
       for (const id of ids) await make(id)
       for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
-      cloud.control.clearRequests()
-      const gate = Promise.withResolvers<void>()
-      cloud.control.fault({ path, until: gate.promise, count: atOnce })
+      const uploads = holdAnswers(cloud.control, path, { count: atOnce })
       for (const id of ids) await flag(id)
       const late = sync(here, name)
-      await expect.poll(() => cloud.control.requests({ path })).toHaveLength(atOnce)
+      await uploads.asked()
       for (const id of ids) await rename(id)
       expect(await sync(there, name)).toBe(true)
-      gate.resolve()
+      uploads.answer()
       expect(await late).toBe(true)
       expect((await read()).filter((title) => title === 'new')).toHaveLength(2)
     },
@@ -429,13 +426,12 @@ describe('step by step', () => {
   test('a folder that is renamed while it goes up keeps its name when the cloud has put it in a wrong place', async () => {
     const { tempId } = await here.ask('/dir/create', { dirName: 'above', pid: '0' })
     const below = await here.ask('/dir/create', { dirName: 'old', pid: tempId })
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path: 'updateDirListNew', until: gate.promise })
+    const upload = holdAnswers(cloud.control, 'updateDirListNew')
     cloud.control.fault({ path: 'updateDirRelationship', status: 500 })
     const first = sync(here, 'notes')
-    await expect.poll(() => cloud.control.requests({ path: 'updateDirListNew' })).toHaveLength(1)
+    await upload.asked()
     await here.ask('/dir/rename', { dirId: below.tempId, newName: 'new' })
-    gate.resolve()
+    upload.answer()
     await first
     await sync(there, 'notes')
     await there.ask('/dir/updateSort', { dirId: await noteFolder(there, 'old'), dragEndIdx: 0, pid: '0' })
@@ -711,16 +707,16 @@ describe('step by step', () => {
     ['while its first record goes up', {}],
     ['after the answer to its first record was lost', { cut: 'after' }],
   ] as const)('a book renamed %s has the new name everywhere', async (name, fault) => {
-    const path = 'saveCloudBookFile'
     const localId = await here.ask('/book/add', { name: 'old', fileUrl: `${name}.txt`, localDirId: '0' })
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path, ...('cut' in fault ? fault : { until: gate.promise }) })
+    const upload = holdAnswers(cloud.control, 'saveCloudBookFile', fault)
     const push = here.core.call('/sync/pushOneBook', { localId })
-    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
-    if ('cut' in fault) await push
+    await upload.asked()
+    if ('cut' in fault) {
+      upload.answer()
+      await push
+    }
     await here.ask('/book/update', { localId, name })
-    gate.resolve()
+    upload.answer()
     await push
     for (const device of [here, here, there]) await sync(device, 'book')
     for (const device of [here, there])

@@ -7,9 +7,11 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
+import { holdAnswers } from '../../testing/hold_answers.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
+const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
 /** The first ones have found a fault each. `npx node dev/bench/walks.ts sync FIRST COUNT maps twins damage` tries more like the last. */
@@ -48,6 +50,16 @@ describe('step by step', () => {
     await here.sync()
     await there.sync()
     return (await here.ask('/note/getRealId', { noteId: localId })).noteId
+  }
+
+  /** A note with one text here, which the cloud has, and another there. */
+  async function noteWithTwoTexts(): Promise<string> {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.write(noteId, '<p>here</p>')
+    await there.write(noteId, '<p>there</p>')
+    await here.sync()
+    return noteId
   }
 
   /** A note that lies in the recycle bin here, while the other computer has emptied its own. */
@@ -116,11 +128,11 @@ describe('step by step', () => {
     await there.ask('/dir/rename', { dirId, newName: '计划' })
     await there.sync()
     await here.ask('/dir/rename', { dirId, newName: '周报' })
-    cloud.control.clearRequests()
-    cloud.control.fault({ path: 'getListAllByUserIdPc', delay: 500 })
+    const list = holdAnswers(cloud.control, 'getListAllByUserIdPc')
     const run = here.sync()
-    await expect.poll(() => cloud.control.requests({ path: 'getListAllByUserIdPc' })).not.toEqual([])
+    await list.asked()
     await here.ask('/dir/delete', { dirId })
+    list.answer()
     await run
     expect((await here.ask('/dir/list')).map(({ dirName }) => dirName)).toEqual(['默认'])
   })
@@ -150,13 +162,11 @@ describe('step by step', () => {
     const relation = { noteId: await syncedNote(), textNoteSource: 4 }
     await there.ask('/note/createNoteRelations', { ...relation, textNoteId: 'older' })
     await there.sync()
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path: 'getAllNotePages', until: gate.promise })
+    const list = holdAnswers(cloud.control, 'getAllNotePages')
     const run = here.sync()
     await expect.poll(() => cloud.control.requests({ path: 'getNoteRelations' })).toHaveLength(1)
     await here.ask('/note/createNoteRelations', { ...relation, textNoteId: 'newer' })
-    gate.resolve()
+    list.answer()
     await run
     const stored = await readFile(join(here.core.folders.data, 'note_relations.json'), 'utf8')
     expect(JSON.parse(stored)).toMatchObject({ list: [{ textNoteId: 'newer', localAction: 0 }] })
@@ -320,23 +330,19 @@ describe('step by step', () => {
     ['written on after its answer was lost', { cut: 'after' }],
   ] as const)('a text %s is there twice, and the page is told', async (_case, fault) => {
     const { here, there } = devices()
-    const { cloud } = await opened
-    const noteId = await syncedNote()
-    await here.write(noteId, '<p>here</p>')
-    await there.write(noteId, '<p>there</p>')
-    await here.sync()
-    const path = 'small/parseNoteFileToJmqNoteJson'
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    if (fault) cloud.control.fault({ path, ...('cut' in fault ? fault : { until: gate.promise }) })
+    const noteId = await noteWithTwoTexts()
+    const upload = holdAnswers((await opened).cloud.control, UPLOAD, fault)
     there.core.events.length = 0
     const run = there.ask('/sync/pushOneNote', { noteId })
-    await expect.poll(() => cloud.control.requests({ path })).not.toEqual([])
-    if (fault && 'cut' in fault) await run
+    await upload.asked()
+    if (fault && 'cut' in fault) {
+      upload.answer()
+      await run
+    }
     const own = fault ? '<p>there</p><p>more</p>' : '<p>there</p>'
     if (fault) await there.write(noteId, own)
     if (fault) await there.ask('/list/renameNote', { noteId, noteName: '新名' })
-    gate.resolve()
+    upload.answer()
     await run
     await there.sync()
     const clash = await there.core.waitFor('sync_clash')
@@ -355,22 +361,16 @@ describe('step by step', () => {
 
   test('a note that is renamed while the other text of a conflict comes gives that name to the copy', async () => {
     const { here, there } = devices()
-    const { cloud } = await opened
-    const noteId = await syncedNote()
-    await here.write(noteId, '<p>here</p>')
-    await there.write(noteId, '<p>there</p>')
-    await here.sync()
-    const [sent, fetched] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
-    cloud.control.clearRequests()
-    cloud.control.fault({ path: 'small/parseNoteFileToJmqNoteJson', until: sent.promise })
+    const { control } = (await opened).cloud
+    const noteId = await noteWithTwoTexts()
+    const upload = holdAnswers(control, UPLOAD)
     const run = there.ask('/sync/pushOneNote', { noteId })
-    await expect.poll(() => cloud.control.requests({ path: 'small/parseNoteFileToJmqNoteJson' })).not.toEqual([])
-    cloud.control.clearRequests()
-    cloud.control.fault({ path: 'getNoteDetail', until: fetched.promise })
-    sent.resolve()
-    await expect.poll(() => cloud.control.requests({ path: 'getNoteDetail' })).not.toEqual([])
+    await upload.asked()
+    const detail = holdAnswers(control, 'getNoteDetail')
+    upload.answer()
+    await detail.asked()
     await there.ask('/list/renameNote', { noteId, noteName: '新名' })
-    fetched.resolve()
+    detail.answer()
     await run
     const copy = (await there.notes()).find((note) => note.oldNoteId === noteId)
     expect(copy).toMatchObject({ noteName: `新名（冲突副本，来自 ${hostname()}）` })
@@ -380,23 +380,16 @@ describe('step by step', () => {
 
   test('a conflict copy keeps the name that it gets elsewhere while its mark goes up', async () => {
     const { here, there } = devices()
-    const { cloud } = await opened
-    const noteId = await syncedNote()
-    await here.write(noteId, '<p>here</p>')
-    await there.write(noteId, '<p>there</p>')
-    await here.sync()
-    const path = 'v2/updateJmqNote'
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path, until: gate.promise })
+    const noteId = await noteWithTwoTexts()
+    const mark = holdAnswers((await opened).cloud.control, 'v2/updateJmqNote')
     const run = there.ask('/sync/pushOneNote', { noteId })
-    await expect.poll(() => cloud.control.requests({ path })).not.toEqual([])
+    await mark.asked()
     await here.sync()
     const copyOn = async (device: SyncDevice) => (await device.notes()).find((note) => note.oldNoteId === noteId)
     const { noteId: copyId = '' } = (await copyOn(here)) ?? {}
     await here.ask('/list/renameNote', { noteId: copyId, noteName: '那边写的' })
     await here.sync()
-    gate.resolve()
+    mark.answer()
     await run
     for (const device of [there, here, there]) await device.sync()
     for (const device of [here, there]) expect(await copyOn(device)).toMatchObject({ noteName: '那边写的' })
@@ -445,19 +438,15 @@ describe('step by step', () => {
 
   test('of two maps that go up at the same moment both stay, the earlier as one copy, also when the later is written on', async () => {
     const { here, there } = devices()
-    const { cloud } = await opened
     const localId = await here.createMap('桥', '廊桥')
     for (const device of [here, there]) await device.sync()
     const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
     await here.writeMap(noteId, '桥 here')
     await there.writeMap(noteId, '桥 there')
-    const gate = Promise.withResolvers<void>()
-    const path = 'note/saveMindNote'
-    cloud.control.clearRequests()
-    cloud.control.fault({ path, count: 2, until: gate.promise })
+    const uploads = holdAnswers((await opened).cloud.control, 'note/saveMindNote', { count: 2 })
     const pushes = [here, there].map((device) => device.ask('/sync/pushOneNote', { noteId }))
-    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(2)
-    gate.resolve()
+    await uploads.asked()
+    uploads.answer()
     await Promise.all(pushes)
     const sentAt = async (device: SyncDevice) => Number((await device.notes())[0]?.syntime)
     const [later, earlier] = (await sentAt(here)) > (await sentAt(there)) ? [here, there] : [there, here]
@@ -533,17 +522,14 @@ describe('step by step', () => {
 
   test('a text that reaches the cloud just before a deletion that did not know of it comes back', async () => {
     const { here, there } = devices()
-    const { cloud } = await opened
     const noteId = await syncedNote()
     await here.write(noteId, '<p>newer</p>')
     await there.ask('/recycle/removeNote', { noteId })
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path: 'deleteNote', until: gate.promise })
+    const deletion = holdAnswers((await opened).cloud.control, 'deleteNote')
     const run = there.sync()
-    await expect.poll(() => cloud.control.requests({ path: 'deleteNote' })).toHaveLength(1)
+    await deletion.asked()
     await here.ask('/sync/pushOneNote', { noteId })
-    gate.resolve()
+    deletion.answer()
     await run
     for (const device of [here, there, here]) await device.sync()
     for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
@@ -695,9 +681,8 @@ describe('step by step', () => {
     const { here } = devices()
     const { cloud } = await opened
     const noteId = await syncedNote()
-    const upload = 'small/parseNoteFileToJmqNoteJson'
     await here.write(noteId, '<p>新</p>')
-    cloud.control.fault({ path: upload, code: 610102, count: 5 })
+    cloud.control.fault({ path: UPLOAD, code: 610102, count: 5 })
     expect((await here.core.call('/sync/shareNote', { noteId })).msg).toBe('笔记上传失败')
     here.core.events.length = 0
     for (let run = 0; run < 5; run++) expect((await here.sync()).lastSyncSucceeded).toBe(false)
@@ -705,7 +690,7 @@ describe('step by step', () => {
     cloud.control.clearRequests()
     const blocked = await here.ask('/sync/pushOneNote', { noteId, silent: '1' })
     expect(blocked).toMatchObject({ code: 0, data: { noteId, blocked: true } })
-    expect(cloud.control.requests({ path: upload })).toEqual([])
+    expect(cloud.control.requests({ path: UPLOAD })).toEqual([])
     expect((await here.sync({ args: [true] })).lastSyncSucceeded).toBe(true)
     expect(await here.ask('/sync/shareNote', { noteId })).toHaveProperty('restrictedUrl')
   })
@@ -776,15 +761,12 @@ describe('step by step', () => {
   test('a page that asks right after it has started a sync does not hear that it is over', async () => {
     const { here } = devices()
     here.core.events.length = 0
-    const { cloud } = await opened
-    const gate = Promise.withResolvers<void>()
-    cloud.control.clearRequests()
-    cloud.control.fault({ path: 'getAllNotePages', until: gate.promise })
+    const list = holdAnswers((await opened).cloud.control, 'getAllNotePages')
     here.core.send('sync_all', { event: 'notes', source: 'manual' })
     here.core.send('check_sync_state')
-    await expect.poll(() => cloud.control.requests({ path: 'getAllNotePages' })).toHaveLength(1)
+    await list.asked()
     expect(here.core.events.filter(({ event }) => event === 'sync_done_all')).toEqual([])
-    gate.resolve()
+    list.answer()
     await here.core.waitFor('sync_done_all')
   })
 

@@ -4,6 +4,7 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { TestDevice } from '../../../../../dev/cloud/test_device.ts'
+import { holdAnswers } from '../../../testing/hold_answers.ts'
 import { startTestCloud } from '../../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -80,14 +81,11 @@ test.each([
 
 test('a note deleted during its first upload is deleted in the cloud as well', async () => {
   const noteId = await make('<p>weg</p>')
-  const path = 'small/parseNoteFileToJmqNoteJson'
-  const gate = Promise.withResolvers<void>()
-  cloud.control.fault({ path, until: gate.promise })
-  cloud.control.clearRequests()
+  const upload = holdAnswers(cloud.control, 'small/parseNoteFileToJmqNoteJson')
   const pushed = push(noteId)
-  await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+  await upload.asked()
   await notes.removeNote(noteId)
-  gate.resolve()
+  upload.answer()
   const { newId } = (await pushed).data as { newId: string }
   expect(inCloud(newId)).toMatchObject({ isDel: 1 })
   expect(notes.getNoteByNoteId(newId)).toBeUndefined()
