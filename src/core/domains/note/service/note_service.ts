@@ -1,5 +1,4 @@
 import { rm } from 'node:fs/promises'
-import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
@@ -14,7 +13,7 @@ import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
-import { ADDED } from '../shared/written_on.ts'
+import { digestOfWritten } from '../shared/written_on.ts'
 import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -103,10 +102,11 @@ export class NoteService {
       const id = getRealId(noteId)
       const record = this.notes.getNoteByNoteId(id)
       if (record?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
-      const note = await edit(await this.noteDao.getNoteJson(id, false))
+      const before = await this.noteDao.getNoteJson(id, false)
+      const note = await edit(before)
       if (!note) return undefined
       const fields = props?.(note)
-      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
+      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields }, before)
       const content = await this.noteDao.stageNoteJson(id, saved)
       if (!isDrawn) await this.notes.bringBackWritten(id)
       return this.notes.commitContent(id, content, fields, isDrawn ? record.updateTime : undefined)
@@ -267,9 +267,7 @@ export class NoteService {
   protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
     const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
     if (known && known === Number(detail['syntime'])) return false
-    const written = ({ content }: NoteJson): unknown =>
-      JSON.parse(JSON.stringify(content ?? null, (field, value: unknown) => (ADDED.test(field) ? undefined : value)))
-    return !isDeepStrictEqual(written(before), written(after))
+    return digestOfWritten(before.content) !== digestOfWritten(after.content)
   }
 
   private async dropUnnamed(
