@@ -378,6 +378,24 @@ describe('step by step', () => {
     for (const device of [there, here]) await device.sync()
   })
 
+  test('both texts of a conflict stay when a full disk has taken it from the list and from the journal', async () => {
+    const { here, there } = devices()
+    const noteId = await noteWithTwoTexts()
+    const upload = holdAnswers((await opened).cloud.control, UPLOAD)
+    const run = there.ask('/sync/pushOneNote', { noteId })
+    await upload.asked()
+    const paths = ['db.json', 'note_push_journal.jsonl'].map((name) => join(there.core.folders.data, name))
+    const before = await Promise.all(paths.map((path) => readFile(path)))
+    upload.answer()
+    await run
+    await there.crash(() => Promise.all(paths.map((path, place) => writeFile(path, before[place] ?? ''))))
+    for (const device of [there, here, there]) await device.sync()
+    for (const device of [here, there]) {
+      const texts = (await device.notes()).map((note) => device.textOf(note.noteId))
+      expect((await Promise.all(texts)).toSorted()).toEqual(['<p>here</p>', '<p>there</p>'])
+    }
+  })
+
   test('a conflict copy keeps the name that it gets elsewhere while its mark goes up', async () => {
     const { here, there } = devices()
     const noteId = await noteWithTwoTexts()

@@ -91,6 +91,8 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
   if (!copy) return
   const rich = SyncRichNoteHelper.getInstance()
   const isUnchanged = (await digestNow(ticket.record)) === digest
+  // The note has taken the other text already, although the list does not know: a full disk has kept nothing of that.
+  if (!isUnchanged && !(await rich.service.getNoteDetailById(noteId))?.unsentEdit) return
   await rich.uploadImageToServer(noteId)
   if (isUnchanged) await notes.finishPush(ticket)
   await rich.keepBoth(noteId, copy.noteId, { syntime: copy.syntime, protime: copy.protime })
