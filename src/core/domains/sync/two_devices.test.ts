@@ -491,6 +491,29 @@ describe('step by step', () => {
     expect(await there.notes()).toHaveLength(2)
   })
 
+  test('of two maps that go up at the same moment both stay, also when the answer to the later one is lost', async () => {
+    const { here, there } = devices()
+    const { control } = (await opened).cloud
+    const localId = await there.createMap('桥', '廊桥')
+    for (const device of [there, here]) await device.sync()
+    const { noteId } = await there.ask('/note/getRealId', { noteId: localId })
+    await here.writeMap(noteId, '一')
+    await there.writeMap(noteId, '二')
+    const earlier = holdAnswers(control, 'note/saveMindNote')
+    const pushes = [here.ask('/sync/pushOneNote', { noteId })]
+    await earlier.asked()
+    const later = holdAnswers(control, 'note/saveMindNote', { cut: 'after' })
+    pushes.push(there.ask('/sync/pushOneNote', { noteId }))
+    await later.asked()
+    earlier.answer()
+    await pushes[0]
+    later.answer()
+    await pushes[1]
+    for (const device of [there, here, there]) await device.sync()
+    const texts = (await there.notes()).map((note) => there.textOf(note.noteId))
+    expect((await Promise.all(texts)).toSorted()).toEqual(['一', '二'])
+  })
+
   test('a picture that the program has drawn of a note gives way to what is written elsewhere', async () => {
     const { here, there } = devices()
     const made = await here.ask('/note/createMixtureNote', { noteName: '页' })

@@ -34,7 +34,9 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
   if (stored && isLocalId(noteId)) await takeOver(noteId, stored, digest)
   else if (stored?.digest === digest) {
     const { syntime, protime } = stored
-    await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
+    // Not taken in from elsewhere: another device may have sent its own just before.
+    const { pulledSyntime = base } = NoteListDao.getInstance().selectOne(noteId) ?? {}
+    await NoteListService.getInstance().updateNote({ noteId, syntime, protime, pulledSyntime })
   } else if (stored) await settleCopy(noteId, stored, digest)
   // Flushed first: after the journal entry is settled, only the list records this upload.
   await flushStores()
