@@ -90,8 +90,6 @@ export interface NoteJson {
   content?: unknown
   /** When the content was changed here, until the cloud has that change. */
   unsentEdit?: number | undefined
-  /** What that change began with; see `editBase`. */
-  editedOn?: string | undefined
   /** The note's list record as of the last change made here, for the day when the list is damaged. */
   recordCopy?: Partial<NoteListRecord> | undefined
 }

@@ -533,34 +533,6 @@ describe('step by step', () => {
     }
   })
 
-  test('what is written on a page needs no copy when only a picture of it has come from elsewhere', async () => {
-    const { here, there } = devices()
-    const localId = await here.createPages('一', '页')
-    for (const device of [here, there]) await device.sync()
-    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
-    await there.writePage(noteId, '二')
-    const { cloud, userId } = await opened
-    cloud.control.changeNote({ userId, noteId, note: { noteName: '新名' } })
-    await here.sync()
-    for (let pictures = 0; pictures < 2; pictures++) {
-      await here.drawPage(noteId)
-      await here.sync()
-    }
-    for (const device of [there, here, there]) await device.sync()
-    for (const device of [here, there]) {
-      expect(await device.notes()).toMatchObject([{ noteId, noteName: '新名', localActionV2: 0 }])
-      expect(await device.textOf(noteId)).toBe('二')
-    }
-
-    await there.writePage(noteId, '三')
-    await here.writePage(noteId, '四')
-    await here.sync()
-    await here.drawPage(noteId)
-    for (const device of [here, there, here]) await device.sync()
-    const texts = (await here.notes()).map((note) => here.textOf(note.noteId))
-    expect((await Promise.all(texts)).toSorted()).toEqual(['三', '四'])
-  })
-
   test('a picture that the program draws on one computer makes nothing stale that is written on the other one', async () => {
     const { here, there } = devices()
     const made = await here.ask('/note/createMixtureNote', { noteName: '页' })

@@ -1,4 +1,5 @@
 import { rm } from 'node:fs/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
@@ -13,7 +14,7 @@ import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
-import { digestOfWritten } from '../shared/written_on.ts'
+import { ADDED } from '../shared/written_on.ts'
 import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -102,11 +103,10 @@ export class NoteService {
       const id = getRealId(noteId)
       const record = this.notes.getNoteByNoteId(id)
       if (record?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
-      const before = await this.noteDao.getNoteJson(id, false)
-      const note = await edit(before)
+      const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
       const fields = props?.(note)
-      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields }, before)
+      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
       const content = await this.noteDao.stageNoteJson(id, saved)
       if (!isDrawn) await this.notes.bringBackWritten(id)
       return this.notes.commitContent(id, content, fields, isDrawn ? record.updateTime : undefined)
@@ -267,7 +267,9 @@ export class NoteService {
   protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
     const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
     if (known && known === Number(detail['syntime'])) return false
-    return digestOfWritten(before.content) !== digestOfWritten(after.content)
+    const written = ({ content }: NoteJson): unknown =>
+      JSON.parse(JSON.stringify(content ?? null, (field, value: unknown) => (ADDED.test(field) ? undefined : value)))
+    return !isDeepStrictEqual(written(before), written(after))
   }
 
   private async dropUnnamed(

@@ -4,7 +4,7 @@
  * a notebook may keep fields that it does not know.
  */
 import { createHash } from 'node:crypto'
-import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
 
 const FIELD = 'writtenOn'
 /** What the program adds to a content by itself. */
@@ -23,15 +23,5 @@ export function writtenOn(content: unknown): number | undefined {
   const [syntime, digest] = String(fieldsOf(content)[FIELD]).split('-')
   return digest === digestOf(JSON.stringify(withoutWrittenOn(fieldsOf(content)))) ? Number(syntime) : undefined
 }
-
-/** The same for contents that differ only in what the program adds, or in the order of their fields. */
-export const digestOfWritten = (content: unknown): string =>
-  digestOf(
-    JSON.stringify(content ?? null, (field, value: unknown) => {
-      if (ADDED.test(field)) return undefined
-      if (!isRecord(value)) return value
-      return Object.fromEntries(Object.entries(value).toSorted(([a], [b]) => (a < b ? -1 : 1)))
-    }),
-  )
 
 const digestOf = (text: string): string => createHash('sha256').update(text).digest('hex').slice(0, 16)

@@ -9,7 +9,6 @@ import { isBareName } from '../../../../../base/outside_names.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
-import { editBase } from '../../shared/unsent_edit.ts'
 import { ADDED, writtenOn } from '../../shared/written_on.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { makeResourceFolder } from './download_plan.ts'
@@ -38,15 +37,10 @@ export async function isUploadLost(
   return !(await containsWords(noteId, stringsIn(there), stringsIn(here)))
 }
 
-/**
- * Whether the newer content is the one that is here, since the same version may have been restored on two computers, or
- * the one that was edited here, only with another picture that the program has drawn.
- */
-export async function isKnownContent({ noteId, syntime }: StoredNote, newer: CloudNoteDetail): Promise<boolean> {
+/** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
+export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
   const dao = NoteDao.getInstance()
-  const stored = await dao.getNoteJson(noteId, false)
-  if (stored?.editedOn === editBase(syntime, contentOf(newer))) return true
-  const [here, there] = [withoutFiles(stored?.content), withoutFiles(contentOf(newer))]
+  const [here, there] = [withoutFiles((await dao.getNoteJson(noteId, false))?.content), withoutFiles(contentOf(newer))]
   if (here.rest !== there.rest) return false
   for (const [place, name] of here.files.entries()) {
     const other = there.files[place] ?? ''

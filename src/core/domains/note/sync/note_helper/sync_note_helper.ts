@@ -20,7 +20,7 @@ import { NotePuller } from './note_puller.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { findNewerInCloud, newConflictCopy, type ConflictCopy } from './conflict_copy.ts'
 import { beginPushOf, fetchProperties, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
-import { isKnownContent } from './overwritten_upload.ts'
+import { isSameContent } from './overwritten_upload.ts'
 import { asRefused } from './push_outcome.ts'
 import { afterNoteSync, type PushKind } from './sync_report.ts'
 import {
@@ -221,8 +221,8 @@ export abstract class SyncNoteHelper {
   }
 
   /**
-   * True when another device has stored a newer content, which this upload would replace: unless nothing new is written
-   * there, the note takes that one, and the local content becomes a conflict copy.
+   * True when another device has stored a newer content, which this upload would replace: the note takes that one, and
+   * the local content becomes a conflict copy.
    */
   protected async resolveConflict(ticket: PushTicket): Promise<boolean> {
     const { record } = ticket
@@ -235,10 +235,9 @@ export abstract class SyncNoteHelper {
       throw new Error('the cloud does not say what this upload would replace')
     }
     if (!newer) return false
-    if (await isKnownContent(record, newer)) {
-      const syntime = cloudTime(newer.syntime)
-      await this.notes.updateNote({ noteId: record.noteId, syntime, pulledSyntime: syntime })
-      return true
+    if (await isSameContent(record.noteId, newer)) {
+      await this.notes.updateNote({ noteId: record.noteId, syntime: cloudTime(newer.syntime) })
+      return false
     }
     const conflictCopy = (await this.hasOwnContent(record.noteId)) ? newConflictCopy() : undefined
     if (!conflictCopy) {
