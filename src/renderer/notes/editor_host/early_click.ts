@@ -1,16 +1,11 @@
 import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { caretRangeAt } from '../../editor/behaviour/drop.ts'
-import { insertTypedLines } from '../../editor/behaviour/patterns.ts'
-import { TITLE_ID } from '../../editor/model/note_title.ts'
-import type { NoteEditor } from '../../editor/types.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { noteListState } from '../state/list_values.ts'
 import { findNote, isSameNoteIdentity } from '../state/note_ids.ts'
-import { writeFromTitle } from './title_words.ts'
 
 /** A note's place is there sooner than its text. Whoever clicks there can type at once. */
-interface EarlyClick {
+export interface EarlyClick {
   readonly noteId: string
   readonly stopWatching: () => void
   readonly ahead: TypeAhead
@@ -19,9 +14,6 @@ interface EarlyClick {
   /** The words go to the text's own cursor, which was at that place. */
   readonly isAtCursor: boolean
 }
-
-/** By then the text has been scrolled to where it was left. */
-const FIRST_KEY_MS = 50
 
 const WRITABLE: readonly unknown[] = [NOTE_TYPE.RICH, NOTE_TYPE.MIXTURE]
 
@@ -58,50 +50,13 @@ function isWritable(noteId: string): boolean {
 
 /** For a text that does not come. */
 export function dropEarlyClick(): void {
-  current?.stopWatching()
-  current?.ahead.remove()
+  takeEarlyClick()?.ahead.remove()
+}
+
+/** From now on the click is the caller's. */
+export function takeEarlyClick(): EarlyClick | undefined {
+  const taken = current
   current = undefined
-}
-
-/** The note's text has come: what was typed goes to the place of the click. False when nobody has clicked there. */
-export function followEarlyClick(noteId: string, editor: NoteEditor | undefined): boolean {
-  const own = current
-  current = undefined
-  if (!own) return false
-  own.stopWatching()
-  const isLeft = () => !isSameNoteIdentity(own.noteId, noteListState.noteId)
-  if (isLeft() || !isSameNoteIdentity(own.noteId, noteId) || noteListState.showLock) {
-    own.ahead.remove()
-    return false
-  }
-  void own.ahead.nextGap(isLeft, FIRST_KEY_MS).then(() => {
-    if (editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
-    // only now: an input method loses a letter when its field vanishes
-    setTimeout(() => own.ahead.remove())
-  })
-  return true
-}
-
-function writeAt(editor: NoteEditor, { ahead, x, y, isAtCursor }: EarlyClick): void {
-  const { hasKeyboard, field } = ahead
-  // the user writes elsewhere by now, and even a moment's focus here would take a letter from there
-  const words = hasKeyboard ? field.value : field.value.replaceAll('\n', ' ')
-  const doc = editor.getDoc()
-  const { left = 0, top = 0 } = editor.iframeElement?.getBoundingClientRect() ?? {}
-  const place = { clientX: x - left, clientY: y - top }
-  const title = doc.elementFromPoint(place.clientX, place.clientY)?.closest<HTMLTextAreaElement>(`#${TITLE_ID}`)
-  if (title) return writeFromTitle(editor, title, words, hasKeyboard)
-  const range = isAtCursor ? editor.selection.getRng() : (caretRangeAt(editor, place) ?? endOf(editor))
-  if (hasKeyboard) {
-    editor.focus()
-    editor.selection.setRng(range)
-    insertTypedLines(editor, words)
-  } else if (words) editor.undoManager.transact(() => range.insertNode(doc.createTextNode(words)))
-}
-
-function endOf(editor: NoteEditor): Range {
-  const range = editor.dom.createRng()
-  range.selectNodeContents(editor.getBody().lastElementChild ?? editor.getBody())
-  range.collapse(false)
-  return range
+  taken?.stopWatching()
+  return taken
 }
