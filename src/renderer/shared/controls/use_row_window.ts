@@ -12,7 +12,7 @@ export function useRowWindow(
   spareRows = SPARE_ROWS,
 ) {
   const first = ref(0)
-  const last = ref(60)
+  const last = ref(20)
   /** The first one that is seen whole. */
   const top = ref(0)
 
