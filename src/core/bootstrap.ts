@@ -1,4 +1,4 @@
-import { DATA_IN_USE_EXIT } from '../base/node/core_node_options.ts'
+import { compileHttpClientOnce, DATA_IN_USE_EXIT } from '../base/node/core_node_options.ts'
 import { holdDataFolder } from './platform/runtime/data_lock.ts'
 import { UserContext } from './platform/runtime/user_context.ts'
 import { loadShutdownSteps } from './shutdown.ts'
@@ -14,6 +14,7 @@ export async function startCoreServices(): Promise<void> {
       import('./interfaces/ipc/index.ts'),
       import('./domains/sync/send_waiting_notes.ts'),
     ])
+  compileHttpClientOnce()
   startHttpServer()
   registerCoreEvents()
   registerCoreIpcEvents()
@@ -29,6 +30,7 @@ export async function startCliCoreServices(): Promise<void> {
     import('./interfaces/http/server/http_server.ts'),
     import('./interfaces/events/index.ts'),
   ])
+  compileHttpClientOnce()
   startHttpServer()
   registerCoreEvents()
   void loadShutdownSteps()

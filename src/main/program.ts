@@ -1,9 +1,8 @@
 import { spawn } from 'node:child_process'
-import { setFlagsFromString } from 'node:v8'
 import { isHar, isMas } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
-import { NO_SECOND_COMPILATION } from '../base/node/core_node_options.ts'
+import { compileHttpClientOnce } from '../base/node/core_node_options.ts'
 import { logger } from '../base/node/logger.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
 import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
@@ -62,8 +61,7 @@ async function startInOrder(): Promise<void> {
   const windows = initWindows()
   subjects.keepComputerAwake()
   const shell = await starting
-  // not earlier: V8 takes what it has compiled in an earlier start only under the same settings
-  setFlagsFromString(NO_SECOND_COMPILATION)
+  compileHttpClientOnce()
   context = {
     shell,
     folders,

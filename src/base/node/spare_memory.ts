@@ -4,8 +4,8 @@ import { runInNewContext } from 'node:vm'
 /** How much of a stream may lie around as used buffers. */
 const UNUSED_BYTES = 16 << 20
 
-type Collect = (options: { type: 'minor'; execution: 'sync' }) => void
-let collect: Collect | undefined
+type Collect = (options: { type: 'minor'; execution: 'sync' } | { flavor: 'last-resort' }) => void
+let collector: Collect | undefined
 
 /**
  * Passes a long stream on and has its used buffers freed on the way. Left alone, the engine keeps some 70 MB of them
@@ -18,10 +18,12 @@ export async function* spareMemory(pieces: AsyncIterable<Uint8Array>): AsyncGene
     unused += piece.length
     if (unused < UNUSED_BYTES) continue
     unused = 0
-    collect ??= findCollector()
-    collect({ type: 'minor', execution: 'sync' })
+    freeMemory({ type: 'minor', execution: 'sync' })
   }
 }
+
+/** Frees at once what nothing uses any more. */
+export const freeMemory: Collect = (options) => (collector ??= findCollector())(options)
 
 function findCollector(): Collect {
   setFlagsFromString('--expose-gc')

@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { freeMemory } from '../../../base/node/spare_memory.ts'
 import { type FilePiece, type StoredValue, readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
 import { FileMark } from './change_journal.ts'
@@ -201,7 +202,7 @@ const TEXTS_KEPT_MS = 65_000
 let texts = new WeakMap<object, Uint8Array>()
 const textsUnused = setTimeout(() => {
   texts = new WeakMap()
-  globalThis.gc?.({ flavor: 'last-resort' }) // nothing else would take the space back while the core is idle
+  freeMemory({ flavor: 'last-resort' }) // nothing else would take the space back while the core is idle
 }, TEXTS_KEPT_MS).unref()
 /** Of each locked record what stands in the file. */
 const sealedForms = new WeakMap<object, object>()
