@@ -15,7 +15,12 @@ const WITHOUT_GPU = [
   '--disable-gpu-rasterization',
   '--disable-gpu-sandbox',
 ]
-const ENGINE_SWITCHES = [...(isWin || isHar ? WITHOUT_GPU : []), ...(isLinux ? ['--disable-dev-shm-usage'] : [])]
+const ON_LINUX = [
+  '--disable-dev-shm-usage',
+  // one process less to wait for; here it would have no sandbox of its own either
+  '--enable-features=NetworkServiceInProcess2',
+]
+const ENGINE_SWITCHES = [...(isWin || isHar ? WITHOUT_GPU : []), ...(isLinux ? ON_LINUX : [])]
 
 /** Starts the browser, at a scale at which the main window fits on the screen; `onLaunch` hears when its process runs. */
 export async function startShell(

@@ -360,11 +360,8 @@ export class Shell extends EventEmitter<ShellEvents> {
     const world = own && { contextId: await besideScripts(own) }
     const made = this.nextTarget().then(async ({ targetId }) => {
       const session = await browser.attach(targetId)
-      const [{ frameTree }, { windowId }] = await Promise.all([
-        session.send('Page.getFrameTree'),
-        browser.root.send('Browser.getWindowForTarget', { targetId }),
-      ])
-      return { targetId, session, windowId, frame: frameTree.frame.id }
+      const { windowId } = await browser.root.send('Browser.getWindowForTarget', { targetId })
+      return { targetId, session, windowId }
     })
     const caught = desktop.catchNext()
     const asked = opener

@@ -27,7 +27,6 @@ const KEEP_ZOOM_EVERYWHERE = { source: `(${KEEP_ZOOM})()`, worldName: 'zoom' }
 export interface MadePage {
   readonly targetId: string
   readonly session: Session
-  readonly frame: string
 }
 
 /** The half of a window that lives in the browser: its page, what the page may do, and what is done to it. */
@@ -39,11 +38,11 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   /** Its process has died, and nothing in it answers until it is loaded again. */
   isCrashed = false
   readonly options: WindowOptions
+  /** The browser's name for the page, and for its own frame. */
   readonly targetId: string
   readonly input: WindowInput
   protected readonly shell: Shell
   readonly session: Session
-  private readonly frame: string
   private readonly link: PageLink
   private readonly guard: RequestGuard
   private readonly view: OutsideView
@@ -58,13 +57,12 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   private mayLeave = false
   private asked: { readonly url: string; readonly at: number } | undefined
 
-  constructor(shell: Shell, options: WindowOptions, { targetId, session, frame }: MadePage) {
+  constructor(shell: Shell, options: WindowOptions, { targetId, session }: MadePage) {
     super()
     this.shell = shell
     this.options = options
     this.targetId = targetId
     this.session = session
-    this.frame = frame
     this.input = new WindowInput(session)
     this.view = new OutsideView(session)
     this.link = new PageLink({
@@ -76,7 +74,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       onShell: (what, args) => this.onPageReport(what, args),
     })
     this.guard = new RequestGuard({
-      frame,
+      frame: targetId,
       pages: shell.pages,
       policies: shell.policies,
       served: shell.served,
@@ -298,7 +296,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       if (name === BINDING) this.shell.guarded('message of a page', link.receive(executionContextId, payload))
     })
     session.on('Runtime.executionContextCreated', ({ context }) => {
-      if (context.auxData?.isDefault && context.auxData.frameId === this.frame) link.context = context.id
+      if (context.auxData?.isDefault && context.auxData.frameId === this.targetId) link.context = context.id
     })
     session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
       this.emit('page-error', textOfException(exceptionDetails))
@@ -316,7 +314,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     })
     session.on('Page.javascriptDialogOpening', ({ type }) => this.onPageDialog(type))
     session.on('Page.frameRequestedNavigation', ({ frameId, disposition, url }) => {
-      if (frameId === this.frame && disposition === 'currentTab') this.asked = { url, at: Date.now() }
+      if (frameId === this.targetId && disposition === 'currentTab') this.asked = { url, at: Date.now() }
     })
     session.on('Page.frameNavigated', ({ frame }) => {
       if (frame.parentId) return
@@ -325,7 +323,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       this.isCrashed = false
     })
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      if (frameId === this.frame) this.url = url
+      if (frameId === this.targetId) this.url = url
     })
     session.on('Page.loadEventFired', () => this.onLoaded())
     session.on('Debugger.paused', ({ callFrames }) => {
