@@ -4,7 +4,6 @@ const COLUMN_COMMAND = /^mceTable(?:InsertCol(?:Before|After)|DeleteCol)$/i
 
 /** The core takes the room of a new column from its neighbour alone. Columns that nobody has dragged stay equal. */
 export function setupTableColumns(editor: NoteEditor): void {
-  editor.on('init', () => editor.getDoc().addEventListener('mousedown', passOnDraggingPress, true))
   const currentTable = () => editor.dom.getParent<HTMLTableElement>(editor.selection.getStart(), 'table')
   let even: HTMLTableElement | undefined
   editor.on('BeforeExecCommand', ({ command }) => {
@@ -21,22 +20,6 @@ export function setupTableColumns(editor: NoteEditor): void {
         for (const cell of cells) editor.dom.setStyle(cell, 'width', `${(100 / cells.length).toFixed(4)}%`)
     })
   })
-}
-
-/** The core writes all widths or heights after any press on a line between cells, so it only hears of one that drags. */
-function passOnDraggingPress(press: MouseEvent) {
-  const line = press.target as Element
-  if (!press.isTrusted || !line.matches('.ephox-snooker-resizer-bar')) return
-  press.preventDefault()
-  press.stopImmediatePropagation()
-  const page = line.ownerDocument
-  const start = ({ buttons }: MouseEvent) => {
-    if (!buttons) return
-    line.dispatchEvent(new MouseEvent('mousedown', press))
-    // the way is measured from the first move over this layer
-    page.querySelector('.ephox-dragster-blocker')?.dispatchEvent(new MouseEvent('mousemove', press))
-  }
-  page.addEventListener('mousemove', start, { once: true })
 }
 
 function hasEqualColumns({ rows }: HTMLTableElement): boolean {
