@@ -139,11 +139,10 @@ export const NOTE_TOOLS = {
       const wanted = splitIds(id)
       // Read once: of two notes with one name that go together, the second keeps its question.
       const all = await itemsOf(call, kind)
-      const items = await findItems(call, kind, id, all)
-      const describe = () => (kind === 'file' ? describeNotes(items, all) : describeFolders(call, wanted, items, all))
+      const describe = () => (kind === 'file' ? describeNotes(call, id, all) : describeFolders(call, id, all))
       const { list: contents } = await call.askToDelete(wanted, describe)
       // Without links: they would lead nowhere now.
-      const names = items.map((item) => labelOf(item ?? {})).join('、')
+      const names = (await findItems(call, kind, id)).map((item) => labelOf(item ?? {})).join('、')
       await call.post(`${BASE}/${kind}/delete`, { id })
       const replyText =
         kind === 'file'
@@ -154,14 +153,15 @@ export const NOTE_TOOLS = {
   ),
 }
 
-async function describeNotes(items: Found, all: Items): Promise<Deletion> {
-  const [first = '', ...others] = await labelsOf('file', items, all)
+async function describeNotes(call: ToolCall, list: string, all: Items): Promise<Deletion> {
+  const [first = '', ...others] = await labelsOf(call, 'file', list, all)
   const [what, names] = others.length ? [`这 ${others.length + 1} 篇笔记`, [first, ...others]] : [`笔记${first}`, []]
   return { question: `删除${what}？\n删除后可以在回收站找回。`, list: names.join('\n') }
 }
 
-async function describeFolders(call: ToolCall, parents: string[], items: Found, all: Items): Promise<Deletion> {
-  const folders = await labelsOf('folder', items, all)
+async function describeFolders(call: ToolCall, list: string, all: Items): Promise<Deletion> {
+  const folders = await labelsOf(call, 'folder', list, all)
+  const parents = splitIds(list)
   const inside = await Promise.all(
     parents.map(async (parentId) => recordsOf(await call.get(`${BASE}/list`, { parentId, recursive: true }))),
   )
@@ -208,7 +208,8 @@ async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): P
 }
 
 /** Fails for what has no name: nobody can agree to its deletion. */
-async function labelsOf(kind: 'file' | 'folder', items: Found, all: Items): Promise<string[]> {
+async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string, all: Items): Promise<string[]> {
+  const items = await findItems(call, kind, list)
   return Promise.all(
     items.map(async (item) => {
       if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
@@ -225,16 +226,15 @@ const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${St
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 
 type Items = ReturnType<typeof recordsOf>
-type Found = (Items[number] | undefined)[]
 
 const itemsOf = async (call: ToolCall, kind: 'file' | 'folder') =>
   recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
 
 /** Undefined for a folder that is gone. What was made in this conversation may have its cloud id by now. */
-async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string, all?: Items): Promise<Found> {
+async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string) {
   const wanted = splitIds(list)
   if (!wanted.length) throw new ToolError(400, '缺少参数id')
-  const items = all ?? (await itemsOf(call, kind))
+  const items = await itemsOf(call, kind)
   return Promise.all(
     wanted.map(async (id) => {
       const item = items.find((one) => one.id === id || one.tempId === id)
