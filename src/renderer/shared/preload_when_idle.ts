@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 
-const PRELOAD_AFTER_MS = 5000
+const PRELOAD_AFTER_MS = 2000
 
 /** Loads in an idle moment after the start what a view will need, as long as the calling component lives. */
 export function preloadWhenIdle(what: string, load: () => Promise<unknown>): void {
