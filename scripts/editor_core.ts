@@ -28,7 +28,9 @@ export function editorCore(): Plugin {
 function moduleText() {
   const require = createRequire(import.meta.url)
   const read = (name: string) =>
-    moveSelectionAtOnce(readFileSync(require.resolve(name), 'utf8').replace(/^\/\/# sourceMappingURL=.*$/gm, ''))
+    leaveClickedTable(
+      moveSelectionAtOnce(readFileSync(require.resolve(name), 'utf8').replace(/^\/\/# sourceMappingURL=.*$/gm, '')),
+    )
   const parts = PARTS.map((part) => `;${read(`hugerte/${part}`)}`).join('\n')
   return `
 export function createEditorManager() {
@@ -65,4 +67,9 @@ function moveSelectionAtOnce(code: string): string {
     /\b(\w+)\.removeAllRanges\(\),\1\.addRange\((\w+)\)/g,
     '$1.setBaseAndExtent($2.startContainer,$2.startOffset,$2.endContainer,$2.endOffset)',
   )
+}
+
+/** Anyone who presses on a line between cells has the core write all widths or heights, even if the line stays there. */
+function leaveClickedTable(code: string): string {
+  return code.replace(/\b\w+\.trigger\.adjust(?:Height|Width)\(\w+,(\w+),/g, '$1&&$&')
 }

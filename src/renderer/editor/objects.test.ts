@@ -122,6 +122,22 @@ test('a table gets taller at its lower edge, and its words stay whole', async ()
   await expect.poll(() => [words.getClientRects().length, table.offsetHeight]).toEqual([1, offsetHeight + 50])
 })
 
+test('a line between two cells moves when it is dragged; a click on it changes nothing', async () => {
+  editor.setContent('<table width="400"><tbody><tr><td>a</td><td>b</td></tr></tbody></table>', { isNoteInit: true })
+  const [before, cell] = [saved(editor), editor.getBody().querySelector('td')!]
+  const { offsetWidth } = cell
+  await mouse('mouseMoved', middleOf(cell))
+  const { x, y } = middleOf(await vi.waitUntil(() => editor.getDoc().querySelector('[data-column="0"]')))
+  await mouse('mousePressed', { x, y })
+  await mouse('mouseReleased', { x, y })
+  expect(saved(editor)).toBe(before)
+
+  await mouse('mousePressed', { x, y })
+  for (const dx of [1, 20, 40]) await mouse('mouseMoved', { x: x + dx, y })
+  await mouse('mouseReleased', { x: x + 40, y })
+  await expect.poll(() => cell.offsetWidth).toBeGreaterThan(offsetWidth + 35)
+})
+
 test('a double click shows a stored picture large', async () => {
   const previewImage = vi.fn<(src: string) => void>()
   window.MCEAPI = { ...window.MCEAPI, previewImage }
