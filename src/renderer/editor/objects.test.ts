@@ -126,11 +126,14 @@ test('a line between two cells moves when it is dragged; a click on it changes n
   editor.setContent('<table width="400"><tbody><tr><td>a</td><td>b</td></tr></tbody></table>', { isNoteInit: true })
   const [before, cell] = [saved(editor), editor.getBody().querySelector('td')!]
   const { offsetWidth } = cell
+  putCaret(editor, 'a')
   await mouse('mouseMoved', middleOf(cell))
   const { x, y } = middleOf(await vi.waitUntil(() => editor.getDoc().querySelector('[data-column="0"]')))
   await mouse('mousePressed', { x, y })
   await mouse('mouseReleased', { x, y })
   expect(saved(editor)).toBe(before)
+  await userEvent.keyboard('c')
+  expect(cell.textContent).toContain('c')
 
   await mouse('mousePressed', { x, y })
   for (const dx of [1, 20, 40]) await mouse('mouseMoved', { x: x + dx, y })

@@ -4,6 +4,10 @@ const COLUMN_COMMAND = /^mceTable(?:InsertCol(?:Before|After)|DeleteCol)$/i
 
 /** The core takes the room of a new column from its neighbour alone. Columns that nobody has dragged stay equal. */
 export function setupTableColumns(editor: NoteEditor): void {
+  editor.on('mousedown', (event) => {
+    // whoever clicks on a line between two cells can write on
+    if (event.target.matches('.ephox-snooker-resizer-bar')) event.preventDefault()
+  })
   const currentTable = () => editor.dom.getParent<HTMLTableElement>(editor.selection.getStart(), 'table')
   let even: HTMLTableElement | undefined
   editor.on('BeforeExecCommand', ({ command }) => {
