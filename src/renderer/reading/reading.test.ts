@@ -201,10 +201,11 @@ test('the catalogue leads to the heading of a section that begins at the foot of
       ? (new TextEncoder().encode(document_(sections.join(''))).buffer as ArrayBuffer)
       : files.read(path)
   const opened = await open(ReaderPageMode.HTML_DOUBLE, { obj: { root_path: '', files: { ...files, read } } })
-  for (let i = 0; i < 30; i++) {
-    await opened.gotoCatalog(3, `O/t/3.xhtml#s${i}`)
-    await expect.poll(shownText).toContain(`第${i}节`)
-  }
+  for (let i = 0; i < 30; i++)
+    for (const id of [`s${i}`, `t${i}`]) {
+      await opened.gotoCatalog(3, `O/t/3.xhtml#${id}`)
+      await expect.poll(shownText).toContain(`第${i}节`)
+    }
 })
 
 test('the reader moves the book, a new layout does not', async () => {

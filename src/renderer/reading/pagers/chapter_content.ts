@@ -56,7 +56,7 @@ export function fillHtml(content: HTMLElement, chapter: Chapter, { bookAddress, 
 }
 
 /** Where the chapter's own elements are. */
-export const treeOf = (content: HTMLElement): HTMLElement | ShadowRoot => content.shadowRoot ?? content
+export const treeOf = (content: Element): Element | ShadowRoot => content.shadowRoot ?? content
 
 /** No link leads anywhere by itself. */
 function rememberTargets(body: DocumentFragment): void {

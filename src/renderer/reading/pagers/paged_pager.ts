@@ -205,7 +205,8 @@ abstract class PagedPager extends ChapterPager {
   protected override startOf(element: Element): number {
     const content = element.getRootNode() instanceof ShadowRoot ? hostOf(element) : element.closest('section')
     if (!content) return 0
-    const left = firstShown(element).getBoundingClientRect().left - content.getBoundingClientRect().left
+    const left =
+      firstShown(treeOf(content), element).getBoundingClientRect().left - content.getBoundingClientRect().left
     const column = this.pageWitdh / this.columns
     return Math.max(0, Math.floor((left + TOLERANCE_PX) / column) * column)
   }
@@ -242,13 +243,13 @@ const hostOf = (element: Element): Element => (element.getRootNode() as ShadowRo
 const isShown = (node: Node): boolean =>
   node instanceof Element ? node.matches('img, svg, image, video, math') : !!node.textContent?.trim()
 
-/** The first words or picture of an element, which itself may begin at the foot of the column before. */
-function firstShown(element: Element): Range {
+/** The first words or picture from an element on, which itself may stand at the foot of the column before. */
+function firstShown(tree: Node, element: Element): Range {
   const range = document.createRange()
-  const nodes = document.createTreeWalker(element, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
-  while (nodes.nextNode()) {
-    range.selectNode(nodes.currentNode)
-    if (isShown(nodes.currentNode) && range.getClientRects().length) return range
+  const nodes = document.createTreeWalker(tree, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
+  for (let node: Node | null = (nodes.currentNode = element); node; node = nodes.nextNode()) {
+    range.selectNode(node)
+    if (isShown(node) && range.getClientRects().length) return range
   }
   range.selectNode(element)
   return range
