@@ -12,6 +12,8 @@ interface EndedCall {
   readonly tool: string
   /** As the user is shown it. */
   readonly step: string
+  /** Of what it creates or renames. */
+  readonly title: unknown
   readonly failure: ReturnType<typeof failureOf>
   readonly start: number
   readonly end: number
@@ -30,7 +32,9 @@ export class ToolCalls {
     const failure = isInvalid ? '未成功' : failureOf(state, fieldsOf(state.metadata))
     const isStored = tool === 'memory' && !failure && state.status === 'completed'
     const remembered = isStored ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    this.calls.set(id, { tool, step: buildDetailedToolActivity(tool, state.input), failure, ...state.time, remembered })
+    const title = state.input.title ?? state.input.name
+    const step = buildDetailedToolActivity(tool, state.input)
+    this.calls.set(id, { tool, step, title, failure, ...state.time, remembered })
   }
 
   /** Of those that have done their work or were refused by the user. */
@@ -41,10 +45,12 @@ export class ToolCalls {
   /** For the small line under the answer: which changes were not made, whatever it says, and what is remembered now. */
   get summary(): string {
     const undone = [...this.calls.values()].filter(
-      ({ tool, failure, end }) =>
+      ({ tool, title, failure, end }) =>
         failure === '未成功' &&
         CHANGING_TOOL_LABELS.has(tool) &&
-        !this.settled.some((later) => later.tool === tool && !later.failure && later.start >= end),
+        !this.settled.some(
+          (later) => later.tool === tool && (!title || later.title === title) && !later.failure && later.start >= end,
+        ),
     )
     const steps = [...new Set(undone.map(({ step }) => step))].join('、')
     const remembered = this.settled.map((call) => call.remembered)
