@@ -25,15 +25,21 @@ export const failedAnswer = (written: string, reason: string): string =>
 
 /** What the model is told of an answer: also which changes were not made, whatever it says, but no error in its name. */
 export function answerForModel(message: ChatViewMessage): string {
-  const { subText } = message
+  const { subText, runtimeParts = [] } = message
   const text = withEditedNotes(message).trim()
-  if (!hasFailed(subText)) {
-    const undone = subText?.split('\n').find((line) => line.startsWith(COPY.undoneChangesPrefix))
-    return text && `助手: ${text}${undone ? `\n（${undone}）` : ''}`
+  // Asked to go on, it would make them a second time.
+  const steps = runtimeParts.flatMap(({ type, text, failure }) => (type === 'tool' && !failure ? text : []))
+  const begun = steps.length ? `；此前已开始：${steps.join('、')}，重做之前先查询结果` : ''
+  if (hasFailed(subText)) {
+    const written = REASON.test(text) ? text.replace(REASON, '') : ''
+    // Without a label this belongs to the question, so that the last real answer stays the last one.
+    return written ? `助手: ${written}\n（出了错，没有写完${begun}）` : `（出了错，没有得到回答${begun}）`
   }
-  const written = REASON.test(text) ? text.replace(REASON, '') : ''
-  // Without a label this belongs to the question, so that the last real answer stays the last one.
-  return written ? `助手: ${written}\n（出了错，没有写完）` : '（出了错，没有得到回答）'
+  const lines = subText?.split('\n') ?? []
+  const undone = lines.find((line) => line.startsWith(COPY.undoneChangesPrefix))
+  const stopped = lines[0] === STOPPED_TEXT && begun && STOPPED_TEXT + begun
+  const remarks = [stopped, undone].filter(Boolean).join('；')
+  return [text && `助手: ${text}`, remarks && `（${remarks}）`].filter(Boolean).join('\n')
 }
 
 /** The next version of a note would lack what the user has written into this one. */

@@ -95,3 +95,16 @@ test('the words of an error are not told to the model as its answer, nor after a
     '（没有完成：删除笔记）',
   ])
 })
+
+test('an answer without its end tells the model which steps it had begun', () => {
+  const steps = [
+    { key: '1', type: 'tool', text: '创建日程' },
+    { key: '2', type: 'tool', text: '删除日程', failure: '未成功' },
+  ] as const
+  const answer = { id: 'a', role: 'assistant', createTime: 1, runtimeParts: steps } as const
+  const ended = (content: string, subText: string) => buildConversationContextFromUi([{ ...answer, content, subText }])
+  const begun = '此前已开始：创建日程，重做之前先查询结果'
+  expect(ended('', '已停止')).toBe(`（已停止；${begun}）`)
+  expect(ended('连接中断', '请求失败')).toBe(`（出了错，没有得到回答；${begun}）`)
+  expect(ended('约好了', '')).toBe('助手: 约好了')
+})
