@@ -202,7 +202,7 @@ test('a note that is dragged over the text leaves the selection alone', () => {
   expect([event.defaultPrevented, editor.selection.getContent({ format: 'text' })]).toEqual([true, 'first'])
 })
 
-test('a file that is dragged over a note that nobody has clicked leaves it where it was scrolled to', () => {
+test.each(['dragover', 'mousedown'])('a first %s leaves a note where it was scrolled to', (kind) => {
   editor.setContent(Array.from({ length: 200 }, (_, line) => `<p>${line}</p>`).join(''), { isNoteInit: true })
   editor.getWin().getSelection()?.removeAllRanges()
   editor.getBody().blur()
@@ -213,6 +213,7 @@ test('a file that is dragged over a note that nobody has clicked leaves it where
   const dataTransfer = new DataTransfer()
   dataTransfer.items.add(new File(['x'], 'x.png', { type: 'image/png' }))
   const place = { clientX: clientX + 1, clientY: clientY + 4, view: editor.getWin() }
-  last.dispatchEvent(new DragEvent('dragover', { dataTransfer, ...place, bubbles: true, cancelable: true }))
+  const target = kind === 'dragover' ? last : editor.getDoc().documentElement // beside the text
+  target.dispatchEvent(new DragEvent(kind, { dataTransfer, ...place, bubbles: true, cancelable: true }))
   expect([scrollY > 0, editor.getWin().scrollY]).toEqual([true, scrollY])
 })

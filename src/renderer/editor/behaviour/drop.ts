@@ -47,11 +47,7 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
   editor.on('dragover', (event) => {
     const { dataTransfer: data } = event
     if (event.isDefaultPrevented() || !data) return
-    if (data.types.some((type) => type === 'Files' || type.startsWith('text/'))) {
-      // the core focuses the text, which would scroll a note that nobody has clicked to its beginning
-      editor.getBody().focus({ preventScroll: true })
-      return
-    }
+    if (data.types.some((type) => type === 'Files' || type.startsWith('text/'))) return
     event.preventDefault()
     // the core would lead the caret along
     event.stopImmediatePropagation()

@@ -54,6 +54,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   editor.inDrag = false
   setupInAppStart(editor)
   keepEarlyContent(editor)
+  keepPlaceOnFocus(editor)
   setupCommands(editor)
   preparePlugins(editor, profile)
   setupLeavingByKeys(editor)
@@ -93,6 +94,15 @@ export function extendManager(manager: NoteEditorManager): void {
     installUndoManager(editor as NoteEditor, new NoteSnapshots(editor), made)
     return made
   }
+}
+
+/** The core focuses the text as a whole, which would scroll a note that nobody has clicked to its beginning. */
+function keepPlaceOnFocus(editor: NoteEditor) {
+  editor.on('init', () => {
+    const body = editor.getBody()
+    const focus = body.focus.bind(body)
+    body.focus = () => focus({ preventScroll: true })
+  })
 }
 
 /** Content that arrives before the editor has started is shown once it has; only the latest counts. */
