@@ -7,6 +7,7 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
+import { cutShort } from '../../testing/disk_faults.ts'
 import { holdAnswers } from '../../testing/hold_answers.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -491,24 +492,29 @@ describe('step by step', () => {
     expect(await there.notes()).toHaveLength(2)
   })
 
-  test('of two maps that go up at the same moment both stay, also when the answer to the later one is lost', async () => {
+  test.each([
+    ['the answer to the later one is lost', { cut: 'after' }, []],
+    ['the disk damages what is known of the earlier one', {}, ['db.json', 'note_push_journal.jsonl']],
+  ] as const)('of two maps that go up at the same moment both stay, also when %s', async (_case, fault, damaged) => {
     const { here, there } = devices()
     const { control } = (await opened).cloud
     const localId = await there.createMap('桥', '廊桥')
     for (const device of [there, here]) await device.sync()
+    await here.crash() // makes a backup of the list
     const { noteId } = await there.ask('/note/getRealId', { noteId: localId })
     await here.writeMap(noteId, '一')
     await there.writeMap(noteId, '二')
     const earlier = holdAnswers(control, 'note/saveMindNote')
     const pushes = [here.ask('/sync/pushOneNote', { noteId })]
     await earlier.asked()
-    const later = holdAnswers(control, 'note/saveMindNote', { cut: 'after' })
+    const later = holdAnswers(control, 'note/saveMindNote', fault)
     pushes.push(there.ask('/sync/pushOneNote', { noteId }))
     await later.asked()
     earlier.answer()
     await pushes[0]
     later.answer()
     await pushes[1]
+    if (damaged.length) await here.crash(() => Promise.all(damaged.map((name) => cutShort(here.core, name, 0))))
     for (const device of [there, here, there]) await device.sync()
     const texts = (await there.notes()).map((note) => there.textOf(note.noteId))
     expect((await Promise.all(texts)).toSorted()).toEqual(['一', '二'])
