@@ -4,9 +4,11 @@ import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { withoutLocalFields } from '../repo/note_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
+import { contentOf } from '../service/note_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { UNSEEN, cloudFields } from './cloud_fields.ts'
@@ -14,6 +16,7 @@ import { isHollowDetail } from './hollow_detail.ts'
 import { migrateNoteId } from './id_migration.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { listDeletedNote } from './note_helper/note_deletion.ts'
+import { containsWords } from './note_helper/overwritten_upload.ts'
 import { SyncRichNoteHelper } from './note_helper/sync_rich_note_helper.ts'
 import { noteApi } from './note_api.ts'
 import { digestOfUpload } from './note_helper/upload_answer.ts'
@@ -56,6 +59,7 @@ interface CloudCopy {
   readonly noteId: string
   readonly type: string
   readonly digest: string
+  readonly content: unknown
   readonly syntime: number
   readonly protime: number
 }
@@ -93,8 +97,9 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
   if (!copy) return
   const rich = SyncRichNoteHelper.getInstance()
   const isUnchanged = (await digestNow(ticket.record)) === digest
-  // The note has taken the other text already, although the list does not know: a full disk has kept nothing of that.
-  if (!isUnchanged && !(await rich.service.getNoteDetailById(noteId))?.unsentEdit) return
+  // What lacks words of the copy gets one of its own: a full disk may have kept from the list that this is the other text.
+  const note = isUnchanged ? null : await rich.service.getNoteDetailById(noteId)
+  if (note && !(await containsWords(noteId, withoutLocalFields(note), copy.content))) return
   await rich.uploadImageToServer(noteId)
   if (isUnchanged) await notes.finishPush(ticket)
   await rich.keepBoth(noteId, copy.noteId, { syntime: copy.syntime, protime: copy.protime })
@@ -126,7 +131,8 @@ async function storedInCloud(noteId: string): Promise<CloudCopy> {
   const { syntime = UNSEEN, protime = UNSEEN, type = '' } = cloudFields(answer.data)
   if (isHollowDetail(answer.data, type)) throw new Error(`getNoteDetail without content noteId=${noteId}`)
   const { content } = answer.data
-  return { noteId, type, syntime, protime, digest: typeof content === 'string' ? digestOfUpload(content) : '' }
+  const digest = typeof content === 'string' ? digestOfUpload(content) : ''
+  return { noteId, type, syntime, protime, digest, content: contentOf(answer.data) }
 }
 
 /** The digest of what a push would send now. */

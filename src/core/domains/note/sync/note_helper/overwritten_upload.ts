@@ -34,7 +34,7 @@ export async function isUploadLost(
       .getNoteJson(noteId, false)
       .catch(() => null)
   )?.content
-  return !(await containsWords(noteId, stringsIn(there), stringsIn(here)))
+  return !(await containsWords(noteId, there, here))
 }
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
@@ -63,7 +63,9 @@ function withoutFiles(content: unknown): { readonly files: readonly string[]; re
   return { files, rest }
 }
 
-async function containsWords(noteId: string, there: readonly string[], here: readonly string[]): Promise<boolean> {
+/** Whether the content `whole` holds all words of `part`. Files that only `part` names are here, the others in the cloud. */
+export async function containsWords(noteId: string, whole: unknown, part: unknown): Promise<boolean> {
+  const [there, here] = [stringsIn(whole), stringsIn(part)]
   const [ofThere, ofHere] = [new Set(there), new Set(here)]
   const dao = NoteDao.getInstance()
   const own = here.filter((text) => !ofThere.has(text))
