@@ -12,8 +12,8 @@ interface EndedCall {
   readonly tool: string
   /** As the user is shown it. */
   readonly step: string
-  /** Of what it creates or renames. */
-  readonly title: unknown
+  /** Of what it creates or renames. One that was refused as a link holds the one that is taken then. */
+  readonly title: string
   readonly failure: ReturnType<typeof failureOf>
   readonly start: number
   readonly end: number
@@ -32,7 +32,7 @@ export class ToolCalls {
     const failure = isInvalid ? '未成功' : failureOf(state, fieldsOf(state.metadata))
     const isStored = tool === 'memory' && !failure && state.status === 'completed'
     const remembered = isStored ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    const title = state.input.title ?? state.input.name
+    const title = [state.input.title, state.input.name].find((one) => typeof one === 'string') ?? ''
     const step = buildDetailedToolActivity(tool, state.input)
     this.calls.set(id, { tool, step, title, failure, ...state.time, remembered })
   }
@@ -49,7 +49,8 @@ export class ToolCalls {
         failure === '未成功' &&
         CHANGING_TOOL_LABELS.has(tool) &&
         !this.settled.some(
-          (later) => later.tool === tool && (!title || later.title === title) && !later.failure && later.start >= end,
+          (later) =>
+            later.tool === tool && (!title || title.includes(later.title)) && !later.failure && later.start >= end,
         ),
     )
     const steps = [...new Set(undone.map(({ step }) => step))].join('、')
