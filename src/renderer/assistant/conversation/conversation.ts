@@ -28,7 +28,7 @@ export interface ChatViewMessage {
   readonly praiseStatus?: number
   /** Made in this page, so a load that does not have it yet takes nothing away. */
   readonly isOwn?: true
-  /** Only on screen: never stored, never told to the model. */
+  /** Only on screen, never stored. The model is told of an answer that was cut off. */
   readonly transientSendState?: 'network-failed' | 'model-missing' | 'cut-off'
   /** What a question that could not go out is sent again with. */
   readonly retryPayload?: SendPayload
@@ -70,7 +70,9 @@ const CUT_OFF_TEXT = '应用异常关闭，请重试！'
 export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[], asked?: string): string =>
   messages
     // a question that stood here too would be carried out twice
-    .filter(({ transientSendState, role, uid }) => !transientSendState && !(role === 'user' && uid === asked))
+    .filter(({ transientSendState: state, role, uid }) =>
+      role === 'user' ? !state && uid !== asked : state !== 'model-missing',
+    )
     .slice(-CONTEXT_MESSAGES)
     .flatMap((message) => {
       const { role, content, attachments } = message

@@ -102,9 +102,11 @@ test('an answer without its end tells the model which steps it had begun', () =>
     { key: '2', type: 'tool', text: '删除日程', failure: '未成功' },
   ] as const
   const answer = { id: 'a', role: 'assistant', createTime: 1, runtimeParts: steps } as const
-  const ended = (content: string, subText: string) => buildConversationContextFromUi([{ ...answer, content, subText }])
+  const ended = (content: string, subText: string, more: Partial<ChatViewMessage> = {}) =>
+    buildConversationContextFromUi([{ ...answer, content, subText, ...more }])
   const begun = '此前已开始：创建日程，重做之前先查询结果'
   expect(ended('', '已停止')).toBe(`（已停止；${begun}）`)
   expect(ended('连接中断', '请求失败')).toBe(`（出了错，没有得到回答；${begun}）`)
+  expect(ended('请重试！', '请求异常', { transientSendState: 'cut-off' })).toBe(ended('连接中断', '请求失败'))
   expect(ended('约好了', '')).toBe('助手: 约好了')
 })
