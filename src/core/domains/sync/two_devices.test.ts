@@ -7,7 +7,6 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
-import { cutShort } from '../../testing/disk_faults.ts'
 import { holdAnswers } from '../../testing/hold_answers.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -497,9 +496,10 @@ describe('step by step', () => {
   })
 
   test.each([
-    ['the answer to the later one is lost', { cut: 'after' }, []],
-    ['the disk damages what is known of the earlier one', {}, ['db.json', 'note_push_journal.jsonl']],
-  ] as const)('of two maps that go up at the same moment both stay, also when %s', async (_case, fault, damaged) => {
+    ['the answer to the later one is lost', { cut: 'after' }, undefined],
+    ['the disk damages what is known of the earlier one', {}, () => ''],
+    ['a full disk keeps the earlier one from list and journal', {}, (before: string) => before],
+  ] as const)('of two maps that go up at the same moment both stay, also when %s', async (_case, fault, damage) => {
     const { here, there } = devices()
     const { control } = (await opened).cloud
     const localId = await there.createMap('桥', '廊桥')
@@ -511,6 +511,8 @@ describe('step by step', () => {
     const earlier = holdAnswers(control, 'note/saveMindNote')
     const pushes = [here.ask('/sync/pushOneNote', { noteId })]
     await earlier.asked()
+    const paths = ['db.json', 'note_push_journal.jsonl'].map((name) => join(here.core.folders.data, name))
+    const before = await Promise.all(paths.map((path) => readFile(path, 'utf8')))
     const later = holdAnswers(control, 'note/saveMindNote', fault)
     pushes.push(there.ask('/sync/pushOneNote', { noteId }))
     await later.asked()
@@ -518,9 +520,10 @@ describe('step by step', () => {
     await pushes[0]
     later.answer()
     await pushes[1]
-    if (damaged.length) await here.crash(() => Promise.all(damaged.map((name) => cutShort(here.core, name, 0))))
+    if (damage)
+      await here.crash(() => Promise.all(paths.map((path, place) => writeFile(path, damage(before[place] ?? '')))))
     for (const device of [there, here, there]) await device.sync()
-    const texts = (await there.notes()).map((note) => there.textOf(note.noteId))
+    const texts = (await here.notes()).map((note) => here.textOf(note.noteId))
     expect((await Promise.all(texts)).toSorted()).toEqual(['一', '二'])
   })
 

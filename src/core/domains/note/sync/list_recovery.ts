@@ -45,14 +45,10 @@ function planRecovery(noteId: string, listed: StoredNote | undefined, content: N
   const pictures = !isNew && content.attachments?.some((one) => !one.uploaded) ? { hasUnsentPictures: true } : undefined
   // A deletion removes the folder, so this note has come back since.
   const known = listed?.isDel === 1 && unsentEdit ? undefined : listed
-  const { noteId: savedAs = noteId, syntime: writtenOn = 0, ...copied } = recordCopy ?? {}
-  // Too old a time costs a conflict copy; too new a time would replace another device's text. What was sent from here is
-  // later than what it was written on: without that, another device's text would replace it unseen.
-  const syntime = isNew ? 0 : Math.max(known?.syntime ?? 0, unsentEdit ? writtenOn : writtenOn + 1, UNSEEN)
-  if (known && !unsentEdit)
-    return pictures || syntime > (known.syntime ?? 0) ? { ...known, ...pictures, syntime } : undefined
+  if (known && !unsentEdit) return pictures && { ...known, ...pictures }
   if (!known && !isNew && !unsentEdit && !recordCopy && !pictures) return undefined
 
+  const { noteId: savedAs = noteId, syntime = 0, ...copied } = recordCopy ?? {}
   const time = unsentEdit ?? Date.now()
   const base = known ?? recordOf(noteId, content, time)
   const isOutdated = !known || time > (known.updateTime ?? 0)
@@ -64,7 +60,8 @@ function planRecovery(noteId: string, listed: StoredNote | undefined, content: N
     summary: escapeName(record.summary ?? ''),
     // A conflict copy starts with the files of its original.
     ...(!known && isNew && getRealId(savedAs) !== noteId && { oldNoteId: savedAs }),
-    syntime,
+    // Too old a time costs a conflict copy; too new a time would replace another device's text.
+    syntime: isNew ? 0 : Math.max(known?.syntime ?? 0, syntime, UNSEEN),
     localActionV2: (known?.localActionV2 ?? DEFAULT) | (isNew ? CREATE : unsentEdit ? UPDATE : DEFAULT),
   }
 }

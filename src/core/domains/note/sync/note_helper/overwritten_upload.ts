@@ -24,17 +24,19 @@ export async function isUploadLost(
   detail: CloudNoteDetail,
 ): Promise<boolean> {
   const time = cloudTime(detail['syntime'])
-  if (!syntime || syntime === pulledSyntime || time <= syntime) return false
+  if (!syntime || time <= syntime) return false
+  // An unreadable content is what the pull repairs.
+  const here = await NoteDao.getInstance()
+    .getNoteJson(noteId, false)
+    .catch(() => null)
+  const { unsentEdit, recordCopy } = here ?? {}
+  // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
+  const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
+  if (sent === pulledSyntime) return false
   const there = contentOf(detail)
   const known = writtenOn(there)
-  if (known === undefined ? time - syntime > OVERLAP_MS : known >= syntime) return false
-  // An unreadable content is what the pull repairs.
-  const here = (
-    await NoteDao.getInstance()
-      .getNoteJson(noteId, false)
-      .catch(() => null)
-  )?.content
-  return !(await containsWords(noteId, there, here))
+  if (known === undefined ? time - sent > OVERLAP_MS : known >= sent) return false
+  return !(await containsWords(noteId, there, here?.content))
 }
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
