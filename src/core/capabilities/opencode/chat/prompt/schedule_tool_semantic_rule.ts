@@ -43,6 +43,12 @@ export function resolveForcedScheduleToolRule(message: string): ForcedScheduleTo
   return buildRule(isUpdate ? 'update' : 'create', isEvent && isTask ? 'mixed' : isTask ? 'task' : 'event')
 }
 
+/** The words in which the tools report a change. Some models write them without having called one. */
+export function resolveReportedScheduleToolRule(reply: string): ForcedScheduleToolRule | undefined {
+  const [, change, thing] = /已(创建|更新)(日程|待办)/.exec(reply) ?? []
+  return change ? buildRule(change === '创建' ? 'create' : 'update', thing === '待办' ? 'task' : 'event') : undefined
+}
+
 function buildRule(intent: ForcedScheduleToolRule['intent'], target: ForcedScheduleToolRule['target']) {
   const ruleId = `schedule-${intent}-${target}`
   const words = TARGET_WORDS[target]

@@ -1,6 +1,6 @@
 /** A request to make or move an event or a to-do must have run a tool before its answer may report success. */
 import { trimText } from '../../common/text_utils.ts'
-import type { ForcedScheduleToolRule } from '../prompt/schedule_tool_semantic_rule.ts'
+import { type ForcedScheduleToolRule, resolveReportedScheduleToolRule } from '../prompt/schedule_tool_semantic_rule.ts'
 import { isLikelyComposeFollowupQuestion } from '../reply/compose_note_canonicalizer.ts'
 import {
   NEED_FORCED_TOOL,
@@ -63,8 +63,9 @@ function readReview(answer: string): ReturnType<typeof resolveForcedToolReviewDe
 }
 
 export async function correctForcedTools(session: CorrectionSession, answer: Answer): Promise<Answer> {
-  const rule = session.turn.prepared?.forcedToolRule
-  const missing = missingToolsOf(session)
+  const asked = session.turn.prepared?.forcedToolRule
+  const rule = asked ?? resolveReportedScheduleToolRule(answer.reply)
+  const missing = missingToolsOf(session, rule)
   const said = claimingText(session, answer.reply)
   const asksBack = !said || (!MAY_CLAIM.test(said) && isLikelyComposeFollowupQuestion(said))
   if (!rule || !missing.length || asksBack) return answer
@@ -72,7 +73,8 @@ export async function correctForcedTools(session: CorrectionSession, answer: Ans
   const review = await attemptCorrection(session, 'forced-tool-rule-correction', question)
   const decision = readReview(review?.text ?? '')
   const claim = decision ? CLAIM_TO_USER : SCHEDULE_SUCCESS_CLAIM_PATTERN
-  if (decision !== 'need_tool' && !claim.test(trimText(said, 4000))) return answer
+  // An earlier change, of which the user has asked, is reported in the same words.
+  if (decision !== 'need_tool' && !(asked && claim.test(trimText(said, 4000)))) return answer
   const order = buildForcedToolRuleExecutionPrompt(messageOf(session), rule, missing)
   const executed = await attemptCorrection(session, 'forced-tool-rule-execution', order)
   return executed?.kind === 'reply' ? corrected(executed.text) : { ...answer, resultStatus: 'indeterminate' }
@@ -82,8 +84,8 @@ export const claimsUnprovenScheduleChange = (session: CorrectionSession, reply: 
   missingToolsOf(session).length > 0 &&
   [CLAIM_TO_USER, CHANGED].some((claim) => claim.test(claimingText(session, reply)))
 
-const missingToolsOf = ({ turn }: CorrectionSession): readonly string[] =>
-  resolveMissingForcedTools(turn.prepared?.forcedToolRule, turn.toolCalls.completedToolNames)
+const missingToolsOf = ({ turn }: CorrectionSession, rule = turn.prepared?.forcedToolRule): readonly string[] =>
+  resolveMissingForcedTools(rule, turn.toolCalls.completedToolNames)
 
 /** After a look-up, neither a link to an event claims anything nor does the question which one is meant. */
 function claimingText({ turn }: CorrectionSession, reply: string): string {
