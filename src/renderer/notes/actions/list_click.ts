@@ -1,6 +1,7 @@
 import { LIST_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { refreshCurrentNote, switchCurrentNote } from '../open/open_note.ts'
 import { isInFolder } from '../state/list_order.ts'
@@ -24,9 +25,11 @@ export async function listClick(
   if (!keepFolder) showFolderOf(item)
   noteListState.selectedNoteId = item.noteId
   noteListState.checkedNoteIds = []
+  const { activeMenu } = appStore
   await (refresh ? refreshCurrentNote(item.noteId) : switchCurrentNote(item.noteId))
-  // another click may have been faster, or the note could not be read
-  if (isSameNoteIdentity(noteListState.noteId, item.noteId)) await openNoteDetail(item, textNoteSource)
+  // another click may have been faster, also one on another view, or the note could not be read
+  if (appStore.activeMenu === activeMenu && isSameNoteIdentity(noteListState.noteId, item.noteId))
+    await openNoteDetail(item, textNoteSource)
 }
 
 /** Shows the note's page and remembers it for the next start. */

@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import config from '../../../../base/config.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { listClick } from '../../../notes/actions/list_click.ts'
 import { getRecentList, noteListState, submit } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
@@ -117,6 +118,17 @@ test('a note that is flagged while it is being read keeps its flag, in the list 
   read.resolve({ prop: note('n1', { isTop: 0 }), note: { type: '10', html: '' }, mindPos: [] })
   await vi.waitFor(() => expect(shownNote()).toBe('n1'))
   expect([listed()?.isTop, noteListState.activeNoteItem?.isTop]).toEqual([1, 1])
+})
+
+test('a note that is still being read does not call back whoever has gone to another view', async () => {
+  const read = Promise.withResolvers<object>()
+  fakeBridge.onCore('/note/getDetail', () => read.promise as never)
+  const opening = listClick(note('n1'))
+  await vi.waitFor(() => expect(noteListState.noteId).toBe('n1'))
+  await page.getByText('日程', { exact: true }).click()
+  read.resolve({ prop: note('n1'), note: { type: '10', html: '' }, mindPos: [] })
+  await opening
+  await vi.waitFor(() => expect(mainRouter.currentRoute.value.name).toBe('calendar'))
 })
 
 test('two texts of the open note raise one question, which leads to what was written here', async () => {
