@@ -102,12 +102,13 @@ test('the key that leads to the start of a note shows its whole title', async ()
   expect(editor.getWin().scrollY).toBe(0)
 })
 
-test('style keys act in any letter case and take no focus', async () => {
+test('style keys act in any letter case, and like closing the help take no focus', async () => {
   const editor = await openEditor('rich', { extra_ignore_focus_commands: 'JmqSetAllEditorStyle,jmqh1fontsize' })
   const outside = document.body.appendChild(document.createElement('input'))
   outside.focus()
   editor.execCommand('JmqSetAllEditorStyle', false, { JmqPFontSize: 16, JmqLinewidth: '200px' })
   editor.execCommand('jmqH1fontsize', false, 30)
+  editor.execCommand('JmqHideHelp')
   const { style } = editor.getBody()
   expect(['--custom-font-size', '--h1-fontsize'].map((name) => style.getPropertyValue(name))).toEqual(['16px', '30px'])
   expect(document.activeElement).toBe(outside)

@@ -23,7 +23,7 @@ export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
 export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
 
 /** Panels beside the text: with the focus, the note would jump back to its caret. */
-const PANEL_COMMAND = /^(?:show|hide|toggle)sidebar$|^jmq(?:show|hide|toggle)(?:tools|outline)$/
+const PANEL_COMMAND = /^(?:show|hide|toggle)sidebar$|^jmq(?:show|hide|toggle)(?:tools|outline)$|^jmqhidehelp$/
 
 export function setupCommands(editor: NoteEditor): void {
   editor.options.register('extra_ignore_focus_commands', { processor: 'string', default: '' })
