@@ -27,9 +27,9 @@ export async function listClick(
   noteListState.checkedNoteIds = []
   const { activeMenu } = appStore
   await (refresh ? refreshCurrentNote(item.noteId) : switchCurrentNote(item.noteId))
-  // another click may have been faster, also one on another view, or the note could not be read
-  if (appStore.activeMenu === activeMenu && isSameNoteIdentity(noteListState.noteId, item.noteId))
-    await openNoteDetail(item, textNoteSource)
+  // another click may have been faster, also one that leaves the notes, or the note could not be read
+  const isWanted = [activeMenu, 'notes'].includes(appStore.activeMenu)
+  if (isWanted && isSameNoteIdentity(noteListState.noteId, item.noteId)) await openNoteDetail(item, textNoteSource)
 }
 
 /** Shows the note's page and remembers it for the next start. */
