@@ -24,7 +24,7 @@ export class EventChanges {
   /** By uuid when there is one. */
   getEventDetail(id: unknown, uuid: string): ScheduleRecord {
     const event = this.schedules.findLive(refOf(id, uuid))
-    if (!event) throw new Error('日程不存在，可能已改到别的日子，请重新查询')
+    if (!event) throw new Error('日程不存在')
     return event
   }
 
