@@ -378,6 +378,27 @@ describe('step by step', () => {
     for (const device of [there, here]) await device.sync()
   })
 
+  test('a conflict copy has its mark on both computers, also after a crash before that has gone up', async () => {
+    const { here, there } = devices()
+    const { control } = (await opened).cloud
+    const noteId = await noteWithTwoTexts()
+    const upload = holdAnswers(control, UPLOAD)
+    const run = there.ask('/sync/pushOneNote', { noteId }).catch(() => undefined) // cut off below
+    await upload.asked()
+    const original = holdAnswers(control, 'getNoteDetail')
+    upload.answer()
+    await original.asked()
+    const copy = holdAnswers(control, 'getNoteDetail')
+    original.answer()
+    await copy.asked()
+    await there.crash()
+    copy.answer()
+    await run
+    for (const device of [there, here]) await device.sync()
+    for (const device of [there, here])
+      expect((await device.notes()).map((note) => note.noteName)).toContain(`周一（冲突副本，来自 ${hostname()}）`)
+  })
+
   test.each([
     ['', []],
     [', and the other text is written on', ['<p>here</p><p>more</p>']],

@@ -133,11 +133,9 @@ export class NotePuller {
     const bits = record?.localActionV2 ?? 0
     if (!conflictCopy || !record || bits & NOTE_ACTION_V2.DELETE) return
     if (!bits && this.notes.getNoteByNoteId(conflictCopy.noteId)) return
-    await saveAsConflictCopy(
-      record,
-      this.kind.service,
-      bits ? conflictCopy : { ...conflictCopy, localActionV2: NOTE_ACTION_V2.DEFAULT },
-    )
+    // Of a copy whose text the cloud has, only the name is new.
+    const unsent = (conflictCopy.localActionV2 ?? 0) & ~(bits ? 0 : NOTE_ACTION_V2.UPDATE)
+    await saveAsConflictCopy(record, this.kind.service, { ...conflictCopy, localActionV2: unsent })
     await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
     // Flushed before the pulled content is written, or a crash would leave that marked as a local edit.
     await flushStores()
