@@ -203,10 +203,11 @@ abstract class PagedPager extends ChapterPager {
 
   /** The edge of its column: everything that begins on a page begins with the page, or with its second column. */
   protected override startOf(element: Element): number {
-    const content = element.getRootNode() instanceof ShadowRoot ? hostOf(element) : element.closest('section')
+    const root = element.getRootNode()
+    const content = root instanceof ShadowRoot ? root.host : element.closest('section')
     if (!content) return 0
-    const left =
-      firstShown(treeOf(content), element).getBoundingClientRect().left - content.getBoundingClientRect().left
+    const start = firstShown(treeOf(content), element)
+    const left = start.getBoundingClientRect().left - content.getBoundingClientRect().left
     const column = this.pageWitdh / this.columns
     return Math.max(0, Math.floor((left + TOLERANCE_PX) / column) * column)
   }
@@ -237,8 +238,6 @@ abstract class PagedPager extends ChapterPager {
     return { pageIndex: this.pageIndex, pageCount: this.pageCount }
   }
 }
-
-const hostOf = (element: Element): Element => (element.getRootNode() as ShadowRoot).host
 
 const isShown = (node: Node): boolean =>
   node instanceof Element ? node.matches('img, svg, image, video, math') : !!node.textContent?.trim()
