@@ -631,6 +631,18 @@ describe('step by step', () => {
     expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
   })
 
+  test('a note that goes into the recycle bin offline stays when the other computer has sent a newer text before', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.ask('/recycle/recycleNote', { noteId })
+    await there.write(noteId, '<p>later</p>')
+    for (const device of [there, here, there]) await device.sync()
+    for (const device of [here, there]) {
+      expect((await device.notes()).map((note) => note.appDel)).toEqual([0])
+      expect(await device.textOf(noteId)).toBe('<p>later</p>')
+    }
+  })
+
   test('a note that is restored after another computer has emptied the bin is back on both, and can be deleted again', async () => {
     const { here, there } = devices()
     const noteId = await emptiedElsewhere()

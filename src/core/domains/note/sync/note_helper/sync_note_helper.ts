@@ -273,11 +273,15 @@ export abstract class SyncNoteHelper {
   }
 
   protected async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
-    const { noteId, localActionV2 = 0 } = record
-    const { isDel } = await fetchProperties(noteId)
+    const { noteId, localActionV2 = 0, syntime = 0 } = record
+    const cloud = await fetchProperties(noteId)
+    const { isDel } = cloud
     const isRestored = !!(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)
     // The cloud accepts the properties of a deleted note and drops them, so a restoration waits until it is known.
     if (isRestored && isDel === undefined) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
+    // A text from another device that this deletion did not know of keeps the note out of the recycle bin.
+    const isRewritten = !!(localActionV2 & NOTE_ACTION_V2.APP_DEL) && !!syntime && cloudTime(cloud.syntime) > syntime
+    if (isRewritten && !(await isSameContent(noteId, cloud))) await this.notes.recoverNote(noteId)
     if (Number(isDel) !== 1 || !isRestored) return pushProperties(noteId)
     // Restored here and deleted for good elsewhere: only a content brings the note back.
     if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
