@@ -1,7 +1,6 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { appEvent } from '../../../base/event/app_event.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
@@ -169,14 +168,11 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
   await row('今天').first().click()
   const onEvent = vi.fn<(...args: unknown[]) => void>()
   globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
-  const changedLists = new Set<string | undefined>()
-  appEvent.on('sync_one_things', ({ localId }) => void changedLists.add(localId))
   await page.getByRole('button', { name: '重新安排' }).first().click()
   await page.getByRole('button', { name: '清除' }).click()
   const json = JSON.stringify(['印照片', '交水费'].map((id) => ({ id, expireTime: 0 })))
   await expect.poll(() => sent('/things/batchUpdateThings')).toEqual([{ json }])
   await expect.element(row('暂无任务')).toBeVisible()
-  expect(changedLists).toEqual(new Set(['a', 'b']))
   globalThis.VexoCollector = undefined
   const saved = { action_type: 'edit', schedule_type: 'task', has_deadline: 0, is_success: 1 }
   expect(onEvent).toHaveBeenCalledWith('schedule_save', expect.objectContaining(saved), 'schedule')

@@ -56,8 +56,6 @@ function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
   return change(edited, async () => {
     const refusal = await updateTodos(edited.map(({ id, expireTime }) => ({ id, expireTime })))
     for (const todo of edited) trackSave('task', false, todo, !refusal)
-    // notes on the desktop show them too
-    for (const localId of new Set(todos.map((todo) => todo.localId))) appEvent.emit('sync_one_things', { localId })
     return refusal
   })
 }
