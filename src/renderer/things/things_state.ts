@@ -111,9 +111,6 @@ export async function addTodo(fields: Partial<ThingsRecord> & { title: string })
 export const updateTodo = (fields: TodoFields): Promise<string | undefined> =>
   changed(fields.id, coreApi.updateThings(fields))
 
-export const updateTodos = (todos: readonly TodoFields[]): Promise<string | undefined> =>
-  changed(todos.map(({ id }) => id).join(), coreApi.batchUpdateThings(todos))
-
 export const setTodoTop = (id: string, isTop: 0 | 1): Promise<string | undefined> =>
   changed(id, coreApi.setThingsIsTop({ id, isTop }))
 

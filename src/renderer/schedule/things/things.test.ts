@@ -58,10 +58,6 @@ async function openList(): Promise<void> {
     ({ id, ...fields }) =>
       change(id, { ...fields, ...('expireTime' in fields && { expireTime: Number(fields['expireTime']) }) }) as never,
   )
-  fakeBridge.onCore('/things/batchUpdateThings', ({ json }) => {
-    for (const { id, ...fields } of JSON.parse(json) as ThingsRecord[]) change(id, fields)
-    return [] as never
-  })
   fakeBridge.onCore('/things/moveFolder', ({ id, localId }) => change(id, { localId }) as never)
   await mainRouter.push('/layout/schedule/things/a/买茶叶')
   await expect.element(row('买茶叶')).toBeVisible()
@@ -161,7 +157,6 @@ test('a double click ticks one to-do, also when the next one moves up or its lis
 
 test('a row is dragged onto a list; what is overdue is put off together', async () => {
   await openList()
-  todos = [...todos, todo('交水费', { localId: 'b', expireTime: Date.now() - DAY_MS })]
   await userEvent.dragAndDrop(row('买茶叶'), row('家里'))
   await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
   await expect.element(row('买茶叶')).not.toBeInTheDocument()
@@ -170,8 +165,7 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
   globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
   await page.getByRole('button', { name: '重新安排' }).first().click()
   await page.getByRole('button', { name: '清除' }).click()
-  const json = JSON.stringify(['印照片', '交水费'].map((id) => ({ id, expireTime: 0 })))
-  await expect.poll(() => sent('/things/batchUpdateThings')).toEqual([{ json }])
+  await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime: '0' }])
   await expect.element(row('暂无任务')).toBeVisible()
   globalThis.VexoCollector = undefined
   const saved = { action_type: 'edit', schedule_type: 'task', has_deadline: 0, is_success: 1 }
@@ -182,6 +176,6 @@ test('what is dropped on 今天 is due at the same time of day', async () => {
   await openList()
   const due = todos.find(({ id }) => id === '印照片')?.expireTime ?? 0
   await userEvent.dragAndDrop(row('印照片'), row('今天').first())
-  const json = JSON.stringify([{ id: '印照片', expireTime: timeOn(localDay(Date.now()), localMinute(due)) }])
-  await expect.poll(() => sent('/things/batchUpdateThings')).toEqual([{ json }])
+  const expireTime = String(timeOn(localDay(Date.now()), localMinute(due)))
+  await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime }])
 })

@@ -17,7 +17,6 @@ import {
   todayStart,
   type TodoList,
   updateTodo,
-  updateTodos,
 } from '../../things/things_state.ts'
 import type { DialogResult } from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
@@ -54,9 +53,8 @@ function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
     return { ...todo, expireTime }
   })
   return change(edited, async () => {
-    const refusal = await updateTodos(edited.map(({ id, expireTime }) => ({ id, expireTime })))
-    for (const todo of edited) trackSave('task', false, todo, !refusal)
-    return refusal
+    const refusals = await Promise.all(edited.map((todo) => update(todo, { expireTime: todo.expireTime })))
+    return refusals.find((refusal) => refusal)
   })
 }
 
