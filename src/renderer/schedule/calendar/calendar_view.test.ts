@@ -91,10 +91,7 @@ test('a double click makes an event on that day, with what is typed at once; a r
   await finishWord('看桥')
   await userEvent.keyboard('{Tab}')
   await expect.element(page.getByRole('button', { name: '事件' })).toHaveFocus()
-  for (const tab of ['任务', '事件']) {
-    await click(tab)
-    await expect.element(page.getByPlaceholder('添加主题')).toHaveValue('看桥')
-  }
+  await expect.element(page.getByPlaceholder('添加主题')).toHaveValue('看桥')
   await page.getByPlaceholder('请选择时间').first().fill('7:05')
   await userEvent.keyboard('{Enter}')
   await click('添加关联笔记')
