@@ -1,7 +1,6 @@
 import { DoneMessage } from '../reset_message.ts'
 
 export const FORBIDDEN_NAME_MESSAGE = '文件名不能包含下列任何字符:  / : * ? # " <> |'
-export const FORBIDDEN_BOOK_FOLDER_MESSAGE = String.raw`文件名不能包含下列任何字符: \ / : * ? # " <> |`
 
 const FORBIDDEN = /[\\/:*?"#<>|]/
 
