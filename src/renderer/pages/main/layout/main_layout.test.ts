@@ -125,10 +125,10 @@ test('a note that is still being read does not call back whoever has gone to ano
   fakeBridge.onCore('/note/getDetail', () => read.promise as never)
   const opening = listClick(note('n1'))
   await vi.waitFor(() => expect(noteListState.noteId).toBe('n1'))
-  await page.getByText('日程', { exact: true }).click()
+  appStore.updateActiveMenu('mentra')
   read.resolve({ prop: note('n1'), note: { type: '10', html: '' }, mindPos: [] })
   await opening
-  await vi.waitFor(() => expect(mainRouter.currentRoute.value.name).toBe('calendar'))
+  expect(shownNote()).toBeUndefined()
 })
 
 test('two texts of the open note raise one question, which leads to what was written here', async () => {
