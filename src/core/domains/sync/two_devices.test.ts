@@ -7,6 +7,7 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
+import { cutShort } from '../../testing/disk_faults.ts'
 import { holdAnswers } from '../../testing/hold_answers.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -631,17 +632,24 @@ describe('step by step', () => {
     expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
   })
 
-  test('a note that goes into the recycle bin offline stays when the other computer has sent a newer text before', async () => {
-    const { here, there } = devices()
-    const noteId = await syncedNote()
-    await here.ask('/recycle/recycleNote', { noteId })
-    await there.write(noteId, '<p>later</p>')
-    for (const device of [there, here, there]) await device.sync()
-    for (const device of [here, there]) {
-      expect((await device.notes()).map((note) => note.appDel)).toEqual([0])
-      expect(await device.textOf(noteId)).toBe('<p>later</p>')
-    }
-  })
+  test.each([
+    ['', false],
+    [', also when the older one is damaged', true],
+  ])(
+    'a note that goes into the recycle bin offline stays when another computer has sent a newer text before%s',
+    async (_case, isDamaged) => {
+      const { here, there } = devices()
+      const noteId = await syncedNote()
+      await here.ask('/recycle/recycleNote', { noteId })
+      if (isDamaged) await cutShort(here.core, `${noteId}/note_json`, 0.5)
+      await there.write(noteId, '<p>later</p>')
+      for (const device of [there, here, there, here]) await device.sync()
+      for (const device of [here, there]) {
+        expect((await device.notes()).map((note) => note.appDel)).toEqual([0])
+        expect(await device.textOf(noteId)).toBe('<p>later</p>')
+      }
+    },
+  )
 
   test('a note that is restored after another computer has emptied the bin is back on both, and can be deleted again', async () => {
     const { here, there } = devices()

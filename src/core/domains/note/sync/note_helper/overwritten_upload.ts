@@ -25,24 +25,20 @@ export async function isUploadLost(
 ): Promise<boolean> {
   const time = cloudTime(detail['syntime'])
   if (!syntime || time <= syntime) return false
-  // An unreadable content is what the pull repairs.
-  const here = await NoteDao.getInstance()
-    .getNoteJson(noteId, false)
-    .catch(() => null)
-  const { unsentEdit, recordCopy } = here ?? {}
+  const { unsentEdit, recordCopy, content } = (await readHere(noteId)) ?? {}
   // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
   const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
   if (sent === pulledSyntime) return false
   const there = contentOf(detail)
   const known = writtenOn(there)
   if (known === undefined ? time - sent > OVERLAP_MS : known >= sent) return false
-  return !(await containsWords(noteId, there, here?.content))
+  return !(await containsWords(noteId, there, content))
 }
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
 export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
   const dao = NoteDao.getInstance()
-  const [here, there] = [withoutFiles((await dao.getNoteJson(noteId, false))?.content), withoutFiles(contentOf(newer))]
+  const [here, there] = [withoutFiles((await readHere(noteId))?.content), withoutFiles(contentOf(newer))]
   if (here.rest !== there.rest) return false
   for (const [place, name] of here.files.entries()) {
     const other = there.files[place] ?? ''
@@ -52,6 +48,12 @@ export async function isSameContent(noteId: string, newer: CloudNoteDetail): Pro
   }
   return true
 }
+
+/** An unreadable content is what a pull repairs. */
+const readHere = (noteId: string) =>
+  NoteDao.getInstance()
+    .getNoteJson(noteId, false)
+    .catch(() => null)
 
 /** The names of the text files apart from the rest: the same text has another name on each computer. */
 function withoutFiles(content: unknown): { readonly files: readonly string[]; readonly rest: string } {
