@@ -4,27 +4,28 @@ import {
   CHANGING_TOOL_LABELS,
   OPENCODE_CHAT_STEP_COPY as COPY,
 } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
-import { buildDetailedToolActivity } from '../../../../../base/assistant/step_lines.ts'
+import { quoteWords } from '../../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { trimText } from '../../common/text_utils.ts'
 import { extractUserFacingResultFromToolOutputs } from '../reply/tool_results.ts'
 
 interface EndedCall {
   readonly tool: string
-  /** As the user is shown it. */
-  readonly step: string
-  /** Of what it creates or renames. One that was refused as a link holds the one that is taken then. */
+  readonly messageId: string
+  /** The id of what it changes; empty for what it creates. */
+  readonly target: string
+  /** Of what it creates or renames, without links, which are refused. */
   readonly title: string
   readonly failure: ReturnType<typeof failureOf>
-  readonly start: number
-  readonly end: number
   /** What the memory tool has stored. */
   readonly remembered: string
 }
 
 export class ToolCalls {
+  /** In the order in which they ended. */
   private readonly calls = new Map<string, EndedCall>()
 
-  take({ id, tool: called, state }: ToolPart): void {
+  take({ id, messageID: messageId, tool: called, state }: ToolPart): void {
     if (state.status !== 'completed' && state.status !== 'error') return
     // The server's stand-in for a call that it could not parse.
     const isInvalid = called === 'invalid'
@@ -32,9 +33,9 @@ export class ToolCalls {
     const failure = isInvalid ? '未成功' : failureOf(state, fieldsOf(state.metadata))
     const isStored = tool === 'memory' && !failure && state.status === 'completed'
     const remembered = isStored ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    const title = [state.input.title, state.input.name].find((one) => typeof one === 'string') ?? ''
-    const step = buildDetailedToolActivity(tool, state.input)
-    this.calls.set(id, { tool, step, title, failure, ...state.time, remembered })
+    const target = trimText(state.input.id)
+    const title = trimText(state.input.title ?? state.input.name, 200).replace(/\[([^\]]*)\]\(strivo:[^)]*\)/g, '$1')
+    this.calls.set(id, { tool, messageId, target, title, failure, remembered })
   }
 
   /** Of those that have done their work or were refused by the user. */
@@ -44,16 +45,12 @@ export class ToolCalls {
 
   /** For the small line under the answer: which changes were not made, whatever it says, and what is remembered now. */
   get summary(): string {
-    const undone = [...this.calls.values()].filter(
-      ({ tool, title, failure, end }) =>
-        failure === '未成功' &&
-        CHANGING_TOOL_LABELS.has(tool) &&
-        !this.settled.some(
-          (later) =>
-            later.tool === tool && (!title || title.includes(later.title)) && !later.failure && later.start >= end,
-        ),
-    )
-    const steps = [...new Set(undone.map(({ step }) => step))].join('、')
+    const undone = [...this.calls.values()].flatMap((call, place, calls) => {
+      const label = call.failure === '未成功' && CHANGING_TOOL_LABELS.get(call.tool)?.label
+      if (!label || calls.slice(place).some((later) => isRetry(later, call))) return []
+      return label + (call.title && quoteWords(call.title, '「」'))
+    })
+    const steps = [...new Set(undone)].join('、')
     const remembered = this.settled.map((call) => call.remembered)
     return [steps && COPY.undoneChangesPrefix + steps, ...remembered].filter(Boolean).join('\n')
   }
@@ -61,6 +58,12 @@ export class ToolCalls {
   private get settled(): EndedCall[] {
     return [...this.calls.values()].filter(({ failure }) => failure !== '未成功')
   }
+}
+
+/** Whether `later` has done what had failed. The model knows of a failure only after the message with that call. */
+function isRetry(later: EndedCall, { tool, messageId, target, title }: EndedCall): boolean {
+  if (later.failure || later.tool !== tool || later.messageId === messageId) return false
+  return !title || later.title === title || (!!later.title && !!target && later.target === target)
 }
 
 /** Our own tools and commands end in good order also when they have not done their work. */

@@ -322,12 +322,14 @@ test('a model whose limit nobody knows gets none, and hears when a call was too 
 test('the small line names the changes that were not made', async () => {
   const rename = (id: string): ScriptStep => ({ tool: 'strivo_note_rename', args: { id, name: '廊桥' } })
   const lineAfter = async (...steps: ScriptStep[]) => (await ask({}, ...steps, { say: '都办好了。' })).subText
-  expect(await lineAfter(timeless, rename('none'), bash('false'))).toBe('没有完成：创建日程、重命名笔记')
+  expect(await lineAfter(timeless, rename('none'), bash('false'))).toBe(
+    '没有完成：创建日程「例会」、重命名笔记「廊桥」',
+  )
   expect(await lineAfter({ ...rename(noteId), end: 'full' })).toBe('没有完成：重命名笔记')
   const toLink = { tool: 'strivo_note_rename', args: { id: noteId, name: link(noteId) } }
   expect(await lineAfter(rename('none'), toLink, rename(noteId))).toBeUndefined()
   const task = { tool: 'strivo_schedule_create', args: { type: 'task', title: '订蛋糕' } }
-  expect(await lineAfter(timeless, task)).toBe('没有完成：创建日程')
+  expect(await lineAfter(timeless, task)).toBe('没有完成：创建日程「例会」')
   expect(await lineAfter(timeless, create)).toBeUndefined()
 })
 
