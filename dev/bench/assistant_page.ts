@@ -35,19 +35,26 @@ const MEASURE = `(async () => {
     document.execCommand('selectAll')
     document.execCommand('insertText', false, text)
   }
+  // an open dialog would fight for the keyboard
+  for (const button of all('.el-dialog button')) if (button.innerText === '我知道了') button.click()
   await timed(() => {}, () => all('.history-item').length && !all('.is-turning').length)
   await timed(() => all('[title="搜索会话"]')[0].click(), () => all('.chat-history input').length)
   const search = await timed(() => write(all('.chat-history input')[0], '长谈'), () => all('.history-item').length === 1)
   const isEndShown = () => all('.message-row:last-child table').length && !all('.to-bottom').length
-  const openLong = () => timed(() => all('.history-item > .cut')[0].click(), isEndShown)
-  const areAllDrawn = () => all('.message-row').length === 500
-  await openLong()
-  await timed(() => {}, areAllDrawn)
-  await timed(() => all('.chat-header .mentra-name')[0].click(), () => all('.quick-card').length)
+  const openLong = async () => {
+    const time = await timed(() => all('.history-item > .cut')[0].click(), isEndShown)
+    await timed(() => {}, () => all('.message-row').length === 500)
+    return time
+  }
   const pauses = []
   new PerformanceObserver((list) => pauses.push(...list.getEntries().map((one) => one.duration))).observe({ type: 'longtask' })
-  const open = await openLong()
-  await timed(() => {}, areAllDrawn)
+  const opening = []
+  for (let run = 0; run < 6; run++) {
+    opening.push(await openLong())
+    if (!run) pauses.length = 0 // the first one starts the page
+    if (run < 5) await timed(() => all('.chat-header .mentra-name')[0].click(), () => all('.quick-card').length)
+  }
+  const open = opening.slice(1).sort((a, b) => a - b)[2]
   const drawing = Math.max(0, ...pauses)
 
   const composer = all('.mentra-rich-composer')[0]

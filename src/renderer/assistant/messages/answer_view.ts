@@ -72,9 +72,7 @@ export class AnswerView {
   /** The browser passes over the parts that are not on screen, which keeps a long answer as quick as a short one. */
   private openPart(): Element {
     const last = this.root.lastElementChild
-    const isPart = last?.matches('.answer-part')
-    if (isPart && last && last.childElementCount < BLOCKS_IN_PART) return last
-    if (isPart) last?.classList.add('is-full')
+    if (last?.matches('.answer-part') && last.childElementCount < BLOCKS_IN_PART) return last
     const part = Object.assign(document.createElement('div'), { className: 'answer-part' })
     this.root.append(part)
     return part
