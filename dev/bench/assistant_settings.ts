@@ -10,6 +10,7 @@ import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
 import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
+import { median } from './reference.ts'
 
 const COUNT = 300
 
@@ -32,14 +33,18 @@ const MEASURE = `(async () => {
   const models = performance.now() - Math.max(...answered)
   chooseTab(1)
   await timed(() => {}, () => all('.skill:not([style*=none])').length > ${COUNT})
-  const clear = (text) => {
+  const write = (text) => {
     const field = all('.view-tabs input')[0]
     field.focus()
     document.execCommand('selectAll')
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   }
-  const filter = await timed(() => clear('技能 7'), () => all('.skill:not([style*=none])').length < 50)
-  const unfilter = await timed(() => clear(''), () => all('.skill:not([style*=none])').length > ${COUNT})
+  const filter = []
+  const unfilter = []
+  for (let run = 0; run < 5; run++) {
+    filter.push(await timed(() => write('技能 7'), () => all('.skill:not([style*=none])').length < 50))
+    unfilter.push(await timed(() => write(''), () => all('.skill:not([style*=none])').length > ${COUNT}))
+  }
   return { models, filter, unfilter }
 })()`
 
@@ -63,10 +68,14 @@ try {
   await table.calibrate()
   await program.evaluate('main', `shell.send('new_window', { name: 'mentraSettings', initialTab: 'memory' })`)
   await until(START_MS, 'no settings', async () => (await program.windows()).find((name) => name === 'mentra-settings'))
-  const times = (await program.evaluate('mentra-settings', MEASURE)) as Record<'models' | 'filter' | 'unfilter', number>
+  const times = (await program.evaluate('mentra-settings', MEASURE)) as {
+    models: number
+    filter: number[]
+    unfilter: number[]
+  }
   table.add(`${COUNT} models usable after the cloud's answer`, times.models, 300)
-  table.add(`filter ${COUNT} skills`, times.filter, 50)
-  table.add('show them all again', times.unfilter, 50)
+  table.add(`filter ${COUNT} skills`, median(times.filter), 50)
+  table.add('show them all again', median(times.unfilter), 50)
 } finally {
   await program.remove()
   await cloud.close()
