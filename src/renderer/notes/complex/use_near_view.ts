@@ -7,18 +7,22 @@ import { onScopeDispose, shallowReactive, type Directive, type ShallowRef } from
 export function useNearView(
   list: Readonly<ShallowRef<HTMLElement | null>>,
   margin: string,
-  onLeave: (index: number, size: DOMRectReadOnly) => void,
+  onLeave?: (index: number, size: DOMRectReadOnly) => void,
 ) {
   const near = shallowReactive(new Set<number>())
   const indexes = new WeakMap<Element, number>()
+  /** An index may stand twice in the list. */
+  const nearItems = new Set<Element>()
   let observer: IntersectionObserver | undefined
 
   function update(entries: IntersectionObserverEntry[]): void {
     for (const { target, isIntersecting, boundingClientRect } of entries) {
-      const index = indexes.get(target) ?? 0
-      if (isIntersecting && target.isConnected) near.add(index)
-      else if (near.delete(index)) onLeave(index, boundingClientRect)
+      if (isIntersecting && target.isConnected) nearItems.add(target)
+      else if (nearItems.delete(target)) onLeave?.(indexes.get(target) ?? 0, boundingClientRect)
     }
+    const wanted = new Set([...nearItems].map((item) => indexes.get(item) ?? 0))
+    for (const index of near) if (!wanted.has(index)) near.delete(index)
+    for (const index of wanted) near.add(index)
   }
 
   const vNear: Directive<HTMLElement, number> = {
@@ -27,9 +31,9 @@ export function useNearView(
       observer ??= new IntersectionObserver(update, { root: list.value, rootMargin: margin })
       observer.observe(item)
     },
-    unmounted(item, { value }) {
+    unmounted(item) {
       observer?.unobserve(item)
-      near.delete(value)
+      nearItems.delete(item)
     },
   }
   onScopeDispose(() => observer?.disconnect())

@@ -3,7 +3,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { subjectOf } from '../../../base/schedule/event_changes.ts'
-import { isRuleDay, occurrenceOn, ruleDaysOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
+import { isAbroad, isRuleDay, occurrenceOn, ruleDaysOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
 import { isBetween, lastDayOf, onDay, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import { decodeName } from '../../shared/note_names.ts'
@@ -56,8 +56,10 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
     ...events.filter(({ repeatDays }) => !repeatDays).map(singleEntry),
     ...days.flatMap((day) =>
       series.filter(onDay(day)).flatMap((one) => {
-        const ruleDays = ruleDaysOn(one, day).filter((ruleDay) => isDrawnOn(one, ruleDay, now))
-        return ruleDays.map((ruleDay) => seriesEntry(one, day, ruleDay))
+        const ruleDays = isAbroad(one) ? ruleDaysOn(one, day) : [day]
+        return ruleDays
+          .filter((ruleDay) => isDrawnOn(one, ruleDay, now))
+          .map((ruleDay) => seriesEntry(one, day, ruleDay))
       }),
     ),
     ...records.todos.filter(({ expireTime }) => isShown(expireTime)).map(todoEntry),
