@@ -18,9 +18,6 @@ export function withoutWrittenOn(content: object): Record<string, unknown> {
   return Object.fromEntries(Object.entries(content).filter(([name]) => name !== FIELD))
 }
 
-/** Whether a content may have the mark, without reading it: the cloud sends it as text. */
-export const mayTellWrittenOn = (content: unknown): boolean => typeof content !== 'string' || content.includes(FIELD)
-
 /** The `syntime` of what the writer had taken in last; undefined when he does not tell. */
 export function writtenOn(content: unknown): number | undefined {
   const [syntime, digest] = String(fieldsOf(content)[FIELD]).split('-')

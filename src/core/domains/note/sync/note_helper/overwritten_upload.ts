@@ -9,7 +9,7 @@ import { isBareName } from '../../../../../base/outside_names.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
-import { ADDED, mayTellWrittenOn, writtenOn } from '../../shared/written_on.ts'
+import { ADDED, writtenOn } from '../../shared/written_on.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
@@ -25,7 +25,6 @@ export async function isUploadLost(
 ): Promise<boolean> {
   const time = cloudTime(detail['syntime'])
   if (!syntime || time <= syntime) return false
-  if (time - syntime > OVERLAP_MS && !mayTellWrittenOn(detail['content'])) return false
   const { unsentEdit, recordCopy, content } = (await readHere(noteId)) ?? {}
   // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
   const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
