@@ -122,7 +122,7 @@ export function planEventEdit(
   if (newDay === here.day) return cutAt(old, day, { ...fields, ...startingOn(edited, newDay) })
   // On one weekday the whole series moves with this occurrence. On several there is no room for one that is moved.
   if (weekdaysOf(old.repeatDays).length === 1) {
-    const repeatDays = String(weekday(new Date(start)))
+    const repeatDays = String(weekday(localDay(start)))
     return cutAt(old, day, { ...fields, ...startingOn({ ...edited, repeatDays }, newDay) })
   }
   const next = nextDayOf(here.series, here.day)

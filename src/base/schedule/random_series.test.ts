@@ -5,16 +5,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Random } from '../../../dev/bench/random.ts'
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import {
-  daysBetween,
-  endOfDay,
-  localDay,
-  localMinute,
-  middayOf,
-  shiftDay,
-  timeOn,
-  weekday,
-} from '../utils/local_days.ts'
+import { daysBetween, endOfDay, localDay, localMinute, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
 import { timeZoneHere } from './event_clock.ts'
 import { type EventEdit, type EventFields, timeFields } from './event_changes.ts'
 import { occurrenceOn, ruleDaysOn } from './repeat_rule.ts'
@@ -40,7 +31,7 @@ function inZone<T>(zone: string, work: () => T): T {
   return result
 }
 
-const inRule = (repeatDays: string, day: string) => repeatDays.split('_').includes(String(weekday(middayOf(day))))
+const inRule = (repeatDays: string, day: string) => repeatDays.split('_').includes(String(weekday(day)))
 
 /** By hand and at the place where it was made, not by the rules under test. */
 function meetingsOf(record: ScheduleRecord): Meeting[] {

@@ -3,7 +3,7 @@
  * was made; elsewhere an occurrence may begin on another one.
  */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { localDay, shiftDay } from '../utils/local_days.ts'
+import { localDay, shiftDay, weekday } from '../utils/local_days.ts'
 import { DAY_MS, HERE, clockOf, dayOfReading, isWholeDays } from './event_clock.ts'
 
 export const WEEKDAY_NAMES = ['一', '二', '三', '四', '五', '六', '日'] as const
@@ -20,9 +20,7 @@ export const weekdaysOf = (repeatDays = ''): number[] =>
     .map(Number)
     .filter((code) => code >= 1 && code <= 7)
 
-/** The calendar asks this for each series and day that it shows. */
-export const isRuleDay = (repeatDays = '', day: string): boolean =>
-  repeatDays.split('_').includes(String(new Date(day).getUTCDay() || 7))
+export const isRuleDay = (repeatDays = '', day: string): boolean => repeatDays.split('_').includes(String(weekday(day)))
 
 export function repeatRuleLabel(repeatDays: string | undefined): string {
   const codes = weekdaysOf(repeatDays)

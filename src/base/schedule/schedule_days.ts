@@ -1,6 +1,6 @@
 /** On which days events fall. Records never change, so what follows from one is worked out once. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
+import { localDay, shiftDay, weekday } from '../utils/local_days.ts'
 import { DAY_MS, clockOf, dayOfReading, isWholeDays, oncePerTimeZone } from './event_clock.ts'
 import { type Occurrence, firstDayOf, isAbroad, occurrenceOn, ruleDay, ruleDaysOn } from './repeat_rule.ts'
 
@@ -37,13 +37,20 @@ export const cloudDayOf = (record: ScheduleRecord): string => record.cloudDay ??
 
 /** The events of a day. */
 export function onDay(day: string): (record: ScheduleRecord) => boolean {
-  const number = String(weekday(middayOf(day)))
+  const ownDays = ownDaysOn(day)
+  return (record) => ownDays(record).length > 0
+}
+
+/** By which of its own days an event falls on a day here: a series of another time zone may have two. */
+export function ownDaysOn(day: string): (record: ScheduleRecord) => readonly string[] {
+  const [here, none] = [[day], []]
+  const number = String(weekday(day))
   return (record) => {
-    if (record.delFlag !== 0) return false
+    if (record.delFlag !== 0) return none
     const { first, last, weekdays, isOver, isAbroad: isElsewhere } = spanOf(record)
-    if (isElsewhere) return !isOver && first <= day && day <= last && ruleDaysOn(record, day).length > 0
-    if (weekdays) return (day === first && !isOver) || (first <= day && day <= last && weekdays.includes(number))
-    return first <= day && day <= last
+    if (day < first || day > last) return none
+    if (isElsewhere) return isOver ? none : ruleDaysOn(record, day)
+    return !weekdays || (day === first && !isOver) || weekdays.includes(number) ? here : none
   }
 }
 

@@ -23,7 +23,7 @@ export function addDays(time: number | Date, days: number): Date {
 }
 
 /** From 1, Monday, to 7, Sunday. */
-export const weekday = (date: Date): number => date.getDay() || 7
+export const weekday = (day: string): number => new Date(day).getUTCDay() || 7
 
 /** Midday of the day: no clock change touches it. */
 export function middayOf(day: string): Date {
@@ -49,7 +49,7 @@ export const daysBetween = (from: string, to: string): number =>
 
 /** Monday to Sunday. */
 export function weekOf(day: string): string[] {
-  const monday = 1 - weekday(middayOf(day))
+  const monday = 1 - weekday(day)
   return Array.from({ length: 7 }, (_, place) => shiftDay(day, monday + place))
 }
 

@@ -72,7 +72,7 @@ class SeriesWalk extends RandomWalk {
     for (const { id, uuid } of await device.ask('/schedule/getScheduleList'))
       await device.ask('/schedule/deleteSchedule', { id, uuid })
     const [title, times] = [this.title(), timesOn(this.first, '10:00')]
-    const repeatDays = String(weekday(new Date(times.startTime)))
+    const repeatDays = String(weekday(localDay(times.startTime)))
     const repeat = { repeatDays, repeatStartTime: times.startTime, repeatEndTime: 0 }
     await this.send(device, { kind: 'create', fields: { title, configTime: true, ...times, ...repeat } })
     this.meetings = WEEKS.map((week) => ({ week, day: this.dayOf(week), minute: '10:00', title }))

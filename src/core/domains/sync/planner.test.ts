@@ -109,7 +109,7 @@ describe('step by step', () => {
     }
   })
 
-  const weekly = { repeatDays: String(weekday(new Date(noon))), repeatStartTime: noon, repeatEndTime: 0 }
+  const weekly = { repeatDays: String(weekday(localDay(noon))), repeatStartTime: noon, repeatEndTime: 0 }
   test.each([
     ['on another day', {}, { startDay: noon + 86_400_000 }],
     ['where the first one repeats', weekly, {}],

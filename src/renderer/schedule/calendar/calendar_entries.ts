@@ -3,8 +3,8 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { subjectOf } from '../../../base/schedule/event_changes.ts'
-import { isAbroad, isRuleDay, occurrenceOn, ruleDaysOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
-import { isBetween, lastDayOf, onDay, startDayOf } from '../../../base/schedule/schedule_days.ts'
+import { isRuleDay, occurrenceOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
+import { isBetween, lastDayOf, ownDaysOn, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import { decodeName } from '../../shared/note_names.ts'
 
@@ -54,14 +54,14 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
   const days = Array.from({ length: daysBetween(eve, last) + 1 }, (_, place) => shiftDay(eve, place))
   const entries = [
     ...events.filter(({ repeatDays }) => !repeatDays).map(singleEntry),
-    ...days.flatMap((day) =>
-      series.filter(onDay(day)).flatMap((one) => {
-        const ruleDays = isAbroad(one) ? ruleDaysOn(one, day) : [day]
-        return ruleDays
+    ...days.flatMap((day) => {
+      const ownDays = ownDaysOn(day)
+      return series.flatMap((one) =>
+        ownDays(one)
           .filter((ruleDay) => isDrawnOn(one, ruleDay, now))
-          .map((ruleDay) => seriesEntry(one, day, ruleDay))
-      }),
-    ),
+          .map((ruleDay) => seriesEntry(one, day, ruleDay)),
+      )
+    }),
     ...records.todos.filter(({ expireTime }) => isShown(expireTime)).map(todoEntry),
     ...records.notes.filter(({ createTime }) => isShown(createTime)).map(noteEntry),
   ]
