@@ -69,7 +69,7 @@ export class AnswerView {
     for (const node of this.openNodes) if (node instanceof Element) enhance(node)
   }
 
-  /** The browser passes over the parts that are not on screen, which keeps a long answer as quick as a short one. */
+  /** The browser passes over all parts but the first while they are not on screen: a long answer stays as quick as a short one. */
   private openPart(): Element {
     const last = this.root.lastElementChild
     if (last?.matches('.answer-part') && last.childElementCount < BLOCKS_IN_PART) return last
