@@ -99,13 +99,13 @@ export class SyncNotesDomain {
     const folders = await this.syncFolders()
     if (!folders) return { isDone: false, hasPulled: false }
     const hasSent = isFetch || (await this.pushAll(force))
-    const waiting = new Set(this.notes.getAllList().filter(needsPush))
+    const waiting = new Set(this.notes.getMatchingList(needsPush))
     const relations = this.relations.askEarly(syncTimeService.getNoterelationsSyncTime())
     const isPulled = await this.pullAll(force)
     // What the pull has kept of an upload that another one had replaced.
     const isKept = ({ oldNoteId, localActionV2 = 0 }: StoredNote) =>
-      (oldNoteId && localActionV2 & NOTE_ACTION_V2.CREATE) || localActionV2 === NOTE_ACTION_V2.UPDATE_PROP
-    const kept = this.notes.getAllList().filter((note) => needsPush(note) && isKept(note) && !waiting.has(note))
+      localActionV2 === NOTE_ACTION_V2.UPDATE_PROP || !!(oldNoteId && localActionV2 & NOTE_ACTION_V2.CREATE)
+    const kept = this.notes.getMatchingList((note) => needsPush(note) && isKept(note) && !waiting.has(note))
     const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations(relations)
@@ -133,7 +133,7 @@ export class SyncNotesDomain {
   }
 
   private async pushAll(force: boolean): Promise<boolean> {
-    const isComplete = await this.push.pushEach(this.notes.getAllList().filter(needsPush), force)
+    const isComplete = await this.push.pushEach(this.notes.getMatchingList(needsPush), force)
     await this.push.settleFirstUploads()
     return isComplete
   }

@@ -39,7 +39,7 @@ export class TagService {
   async deleteTag(tag: NoteTag): Promise<boolean> {
     if (tag.tagId && !(await noteHooks.delTag(this.tagDao.userId, tag.tagId))) return false
     const isTag = (id: string) => id === tag.tagId || id === tag.tempId
-    const tagged = this.notes.getAllList().filter((note) => splitIds(note.tagIds).some(isTag))
+    const tagged = this.notes.getMatchingList((note) => splitIds(note.tagIds).some(isTag))
     await inTimeSlices(tagged, ({ noteId, tagIds }) => {
       const rest = splitIds(tagIds).filter((id) => !isTag(id))
       return this.notes.updateNote({ noteId, tagIds: rest.join(',') })

@@ -185,7 +185,7 @@ export class SyncDirHelper {
     // On disk first: after a crash, a note in a folder that the list does not know would be in none.
     await flushStores()
     const children = this.dirDao.getDirAllList().filter((folder) => ids.has(folder.pid))
-    const notes = this.noteListService.getAllList().filter((note) => ids.has(note.dir ?? ''))
+    const notes = this.noteListService.getMatchingList((note) => ids.has(note.dir ?? ''))
     await Promise.all([
       ...children.map((child) =>
         this.dirDao.updateById(child.dirId || child.tempId, { pid: ids.get(child.pid) ?? child.pid }),
