@@ -58,7 +58,7 @@ test('the button leads from the offer over a failure to the installation', async
   expect(orders().at(-1)?.data).toEqual({ pkgPath: shell.pkgPath, isWin: true, onLine: LATEST })
 })
 
-test('a version that is published while the window is hidden is offered when it comes back', async () => {
+test('the open page offers a version that a later check finds', async () => {
   await open({ ...LATEST, packageVersion: '5.0.1.0' })
   await expect.element(page.getByRole('button', { name: '暂无更新' })).toBeDisabled()
   fakeBridge.onCloud(config.URL_UPDATE.get_product_info_other, () => ({ code: 200, data: LATEST }))
