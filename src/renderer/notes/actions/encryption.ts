@@ -59,7 +59,8 @@ export async function removeNotePasswords(): Promise<void> {
   const locked = noteListState.noteList.filter(({ isEncrypt }) => isEncrypt).map(({ noteId }) => noteId)
   const refused = await refusedNotes(locked, coreApi.cancelEncrypt)
   if (refused.length) shell.logger.error('[note_list] notes stay encrypted', refused.join())
-  if (!refused.includes(noteListState.noteId)) patchNote(noteListState.noteId, () => ({ isEncrypt: 0 }))
+  const { noteId, activeNoteItem } = noteListState
+  if (activeNoteItem?.isEncrypt && !refused.includes(noteId)) patchNote(noteId, () => ({ isEncrypt: 0 }))
 }
 
 async function encrypt(noteId: string): Promise<void> {
