@@ -10,6 +10,8 @@ export type ReplacedValues = Readonly<Record<string, ReplacedValue>>
 
 interface ReplacedValue {
   readonly value: unknown
+  /** When it was changed here. */
+  readonly madeAt?: number
   /** When the change went up, by the cloud's clock. */
   readonly sentAt?: number
   /** The change was lost and made once more already. */

@@ -8,16 +8,19 @@ let waiting: string[] = []
 let refused: string[] = []
 let isAway = false
 let isRunning = false
+/** Beside good answers the account's run gets none for one record. */
+let isRecordLost = false
 /** What was asked of the cloud, by minute. */
 let asked: [minute: number, what: string][] = []
 
 beforeEach(() => {
   vi.useFakeTimers()
-  ;[waiting, refused, isAway, isRunning, asked] = [[], [], false, false, []]
+  ;[waiting, refused, isAway, isRunning, isRecordLost, asked] = [[], [], false, false, false, []]
   const start = Date.now()
   const call = async (what: string) => {
     asked.push([Math.round((Date.now() - start) / 60_000), what])
-    if (isAway) appEvent.emit('cloud-unreachable')
+    if (isAway || (isRecordLost && what === 'account')) appEvent.emit('cloud-unreachable')
+    if (!isAway) appEvent.emit('cloud-answered')
     return Promise.resolve()
   }
   const sync = {
@@ -35,6 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   appEvent.offAll('cloud-unreachable')
+  appEvent.offAll('cloud-answered')
   vi.useRealTimers()
 })
 
@@ -74,6 +78,23 @@ test('while the cloud is away, one run of the account is tried each minute until
   await pass(1)
   isAway = false
   await pass(2)
-  const runs = [2, 4, 5].map((minute) => [minute, 'account'])
-  expect(asked).toEqual([[1, 'one'], ...runs, [6, 'one'], [6, 'other']])
+  expect(asked).toEqual([
+    [1, 'one'],
+    [2, 'account'],
+    [3, 'one'],
+    [4, 'account'],
+    [5, 'account'],
+    [6, 'one'],
+    [6, 'other'],
+  ])
+})
+
+test('a record that never gets an answer has the account synced ever more rarely, and keeps no words waiting', async () => {
+  isRecordLost = true
+  appEvent.emit('cloud-unreachable')
+  await pass(19)
+  waiting = ['open']
+  await pass(5)
+  const runs = [1, 3, 7, 15, 23].map((minute) => [minute, 'account'])
+  expect(asked).toEqual([...runs.slice(0, 4), [20, 'open'], ...runs.slice(4)])
 })

@@ -9,9 +9,11 @@ import { needsPush } from './note_push.ts'
 import { SyncManager } from './sync_manager.ts'
 
 const SEND_MS = 60_000
+const LONGEST_WAIT_TURNS = 8
+const ACCOUNT = 'account'
 
-/** A note that the cloud has refused: it waits for so many turns, up to that one. */
-interface Refusal {
+/** What has failed waits for so many turns, up to that one. */
+interface Delay {
   readonly turns: number
   readonly next: number
 }
@@ -24,11 +26,18 @@ export function sendWaitingNotes(
   sync: Pick<SyncManager, 'isRunning' | 'syncAll' | 'pushOneNote'> = SyncManager.getInstance(),
   getWaiting: () => readonly StoredNote[] = () => NoteListService.getInstance().getMatchingList(needsPush),
 ): void {
-  const refusals = new Map<string, Refusal>()
+  /** By note, and of the account. */
+  const delays = new Map<string, Delay>()
   let turn = 0
-  let isOutage = false
+  let isAccountDue = false
   let isSending = false
-  appEvent.on('cloud-unreachable', () => void (isOutage = true))
+  /** Whether a call of the attempt that is going was answered; undefined before any. */
+  let isCloudThere: boolean | undefined
+  appEvent.on('cloud-answered', () => void (isCloudThere = true))
+  appEvent.on('cloud-unreachable', () => {
+    isAccountDue = true
+    isCloudThere ??= false
+  })
   setInterval(() => {
     turn += 1
     if (isSending || UserContext.getInstance().isSignedOut()) return
@@ -39,24 +48,35 @@ export function sendWaitingNotes(
   }, SEND_MS).unref()
 
   async function send(): Promise<void> {
-    if (isOutage) return syncAccount()
+    // A run that is going would drop the request, and what is written meanwhile cannot wait for its end.
+    if (isAccountDue && !sync.isRunning() && isNext(ACCOUNT)) {
+      await attempt(ACCOUNT, syncAccount)
+      return
+    }
     const waiting = getWaiting()
     // One that has gone up meanwhile, with a run or when it was left, begins anew.
-    for (const id of refusals.keys()) if (!waiting.some(({ noteId }) => noteId === id)) refusals.delete(id)
-    for (const note of waiting) {
-      const { turns = 1, next = turn } = refusals.get(note.noteId) ?? {}
-      if (next > turn) continue
-      const isSent = isPushAccepted(await sync.pushOneNote(note))
-      if (isOutage) return
-      if (isSent) refusals.delete(note.noteId)
-      else refusals.set(note.noteId, { turns: 2 * turns, next: turn + 2 * turns })
-    }
+    for (const id of delays.keys())
+      if (id !== ACCOUNT && !waiting.some(({ noteId }) => noteId === id)) delays.delete(id)
+    for (const note of waiting.filter(({ noteId }) => isNext(noteId)))
+      if (!(await attempt(note.noteId, async () => isPushAccepted(await sync.pushOneNote(note))))) return
   }
 
-  async function syncAccount(): Promise<void> {
-    // It would drop the request.
-    if (sync.isRunning()) return
-    isOutage = false
+  async function syncAccount(): Promise<boolean> {
+    isAccountDue = false
     await sync.syncAll({ event: 'all', source: 'silent', eventsArgs: [{ notes: [false, isAutoDownloadOn()] }] })
+    return !isAccountDue
+  }
+
+  const isNext = (id: string): boolean => (delays.get(id)?.next ?? turn) <= turn
+
+  /** False when the cloud is away. What fails although the cloud answers may do so for ever, and waits longer each time. */
+  async function attempt(id: string, work: () => Promise<boolean>): Promise<boolean> {
+    isCloudThere = undefined
+    const isDone = await work()
+    if (isCloudThere === false) return false
+    const turns = Math.min(2 * (delays.get(id)?.turns ?? 1), LONGEST_WAIT_TURNS)
+    if (isDone) delays.delete(id)
+    else delays.set(id, { turns, next: turn + turns })
+    return true
   }
 }

@@ -305,7 +305,8 @@ export class SyncManager {
     this.isWholeAccount = false
     try {
       const { data: answer } = await noteApi.getNoteReadPwd(UserContext.getInstance().userId)
-      if (answer.code === 200) this.send('sync_note_pwd', answer.data?.readPwd ?? '')
+      // Without a password the pages unlock every note.
+      if (answer.code === 200 && answer.data?.readPwd) this.send('sync_note_pwd', answer.data.readPwd)
       if (answer.code === 601) this.send('sync_note_pwd', '')
     } catch (error) {
       LOG_ERR('同步笔记密码失败：', error)

@@ -98,14 +98,14 @@ export class SyncNotesDomain {
   private async syncAll(force: boolean, isFetch: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
     const folders = await this.syncFolders()
     if (!folders) return { isDone: false, hasPulled: false }
+    const waiting = new Set(this.notes.getMatchingList(needsPush).map(({ noteId }) => noteId))
     const hasSent = isFetch || (await this.pushAll(force))
-    const waiting = new Set(this.notes.getMatchingList(needsPush))
     const relations = this.relations.askEarly(syncTimeService.getNoterelationsSyncTime())
     const isPulled = await this.pullAll(force)
-    // What the pull has kept of an upload that another one had replaced.
+    // What push and pull have kept of a conflict.
     const isKept = ({ oldNoteId, localActionV2 = 0 }: StoredNote) =>
       localActionV2 === NOTE_ACTION_V2.UPDATE_PROP || !!(oldNoteId && localActionV2 & NOTE_ACTION_V2.CREATE)
-    const kept = this.notes.getMatchingList((note) => needsPush(note) && isKept(note) && !waiting.has(note))
+    const kept = this.notes.getMatchingList((note) => needsPush(note) && isKept(note) && !waiting.has(note.noteId))
     const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations(relations)

@@ -42,7 +42,7 @@ export function replacedBy<T extends OwnChanges>(
   const known = (name: string) => (before.includes(name) ? record.replaced?.[name] : undefined)
   const values = changed.map((name) => [
     name,
-    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null },
+    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null, madeAt: Date.now() },
   ])
   return changed.length ? { ...record.replaced, ...Object.fromEntries(values) } : record.replaced
 }

@@ -28,3 +28,9 @@ export function readAnswer(text: string): CloudAnswer {
     return {}
   }
 }
+
+/** Whether the cloud itself has answered, by code or HTTP status: from 502 to 504 a gateway says that it is out of reach. */
+export const isAnswered = (code: number | undefined): boolean => code !== undefined && !(code >= 502 && code <= 504)
+
+/** The cloud has looked at the call and turned it down. */
+export const isRefused = (code: number | undefined): boolean => isAnswered(code) && code !== 200

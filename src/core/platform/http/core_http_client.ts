@@ -12,7 +12,7 @@ import { type QueryFields, parseQuery, stringifyQuery } from '../../../base/util
 import { LOG_ERR, LOG_INF, logLine } from '../logging/core_log.ts'
 import { notifyRuntimeSessionOutdated } from '../runtime/runtime.ts'
 import { UserContext } from '../runtime/user_context.ts'
-import { type CloudAnswer, type CloudResponse, readAnswer } from './cloud_answer.ts'
+import { type CloudAnswer, type CloudResponse, isAnswered, readAnswer } from './cloud_answer.ts'
 import { type UploadFields, multipartBody } from './multipart.ts'
 import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { resolveRequestSigningCredentials } from './request_signing_credentials.ts'
@@ -102,7 +102,6 @@ export class CloudClient {
       return { code: -1, statusCode, response }
     } catch (err) {
       logLine('network', 'error', `requestData 网络错误 ${url} ${String(err)}`)
-      appEvent.emit('cloud-unreachable')
       return { code: -1, err }
     } finally {
       idleTimeout.end()
@@ -175,10 +174,12 @@ export class CloudClient {
         ...(isGet ? {} : { body: query }),
         signal: idleTimeout.signal,
       })
-      return await asResponse<T>(response, idleTimeout)
+      const answer = await asResponse<T>(response, idleTimeout)
+      tellReach(answer.data.code)
+      return answer
     } catch (error) {
       logLine('network', 'error', `统一错误处理: ${url} ${errorMessage(error)}`)
-      if (!(error instanceof CloudHttpError) || error.status >= 502) appEvent.emit('cloud-unreachable')
+      tellReach(error instanceof CloudHttpError ? error.status : undefined)
       if (!(error instanceof CloudHttpError) || error.status !== 502) throw error
       logLine('network', 'error', '服务异常')
       return { status: 502, headers: {}, data: { code: 502 } }
@@ -247,6 +248,10 @@ class CloudHttpError extends Error {
     super(`连接错误${status}`)
     this.status = status
   }
+}
+
+function tellReach(code: number | undefined): void {
+  appEvent.emit(isAnswered(code) ? 'cloud-answered' : 'cloud-unreachable')
 }
 
 async function asResponse<T>(

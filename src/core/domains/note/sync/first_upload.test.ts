@@ -104,6 +104,24 @@ test('a deletion does not take a text that this computer has never shown', async
   ])
 })
 
+test.each([
+  ['a flag', (noteId: string) => notes.updateNoteProp({ noteId, isTop: 1 }), { isTop: 1 }],
+  ['a text', (noteId: string) => write(noteId, 'neu'), { summary: 'neu' }],
+  ['a deletion', (noteId: string) => notes.removeNote(noteId), { isDel: 1 }],
+])(
+  '%s waits when the cloud does not show the note, and goes up when it never does',
+  async (_what, change, expected) => {
+    const { newId } = (await push(await make('<p>alt</p>'))).data as { newId: string }
+    await change(newId)
+    cloud.control.changeNote({ userId, noteId: newId, note: { noteName: 'elsewhere' } })
+    cloud.control.fault({ path: 'getNoteDetail', code: 500, count: 9 })
+    await push(newId)
+    expect(inCloud(newId)).not.toMatchObject(expected)
+    await push(newId)
+    expect(inCloud(newId)).toMatchObject({ ...expected, noteName: 'elsewhere' })
+  },
+)
+
 test('a picture that the store refuses goes with the next push, also after another device has changed the note', async () => {
   const name = 'late.png'
   const noteId = await make(`<p><img data-mce-jmq-id="${name}" src="${name}"></p>`)

@@ -108,8 +108,9 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
 /** An earlier pull may have brought it in already. */
 async function findCopy(noteId: string, digest: string): Promise<CloudCopy | undefined> {
   const since = syncTimeService.getNoteSyncTime()
-  const listed = (await noteApi.listChangedNotes(UserContext.getInstance().userId, since))?.entries ?? []
-  const copies = [...listed, ...NoteListService.getInstance().getAllList()].filter(
+  const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
+  if (!listed) throw new Error('the cloud does not list its notes')
+  const copies = [...listed.entries, ...NoteListService.getInstance().getAllList()].filter(
     (note) => note['oldNoteId'] === noteId && Number(note.isDel) !== 1 && !isLocalId(note.noteId),
   )
   for (const id of new Set(copies.map((copy) => copy.noteId))) {

@@ -95,8 +95,8 @@ export class NoteApi {
   /** A note that another device changes meanwhile moves to another page, and the rest moves up or down behind it. */
   private async readPages(userId: string, since: number) {
     const { data: count } = await this.getAllNotePages(userId, since)
-    if (count.code !== 200) return undefined
-    const pages = count.data?.pages ?? 0
+    const pages = Number(count.data?.pages)
+    if (count.code !== 200 || !Number.isFinite(pages)) return undefined
     const entries: CloudNoteEntry[] = []
     if (!pages) return { entries, upTo: since, isWhole: true }
     // A page that has been read may change while the next ones are: only times from before the second page are safe to
@@ -104,15 +104,18 @@ export class NoteApi {
     const last = pages > 1 ? (await this.getAllNoteByPage(userId, pages, since)).data : undefined
     if (last && last.code !== 200) return undefined
     let upTo = latestTime(last?.data ?? [], since)
+    let isWhole = true
     for (let page = 1; page <= pages; page++) {
       const { data: answer } = await this.getAllNoteByPage(userId, page, since)
       if (answer.code !== 200) return undefined
+      // The cloud has counted this page, so what it lacks is missing.
+      isWhole &&= !!answer.data?.length
       entries.push(...(answer.data ?? []))
       if (page === 1) upTo = latestTime(entries, upTo)
     }
     const { data: now } = await this.getAllNotePages(userId, since)
     const isMoved = new Set(entries.map((entry) => entry.noteId)).size < entries.length
-    return { entries, upTo, isWhole: !isMoved && now.data?.pages === pages }
+    return { entries, upTo, isWhole: isWhole && !isMoved && Number(now.data?.pages) === pages }
   }
 
   getAllNoteContainEncrypt(userId: string, syntime: number): Answer {

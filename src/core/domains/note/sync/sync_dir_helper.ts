@@ -69,7 +69,10 @@ export class SyncDirHelper {
       else await this.takeIn(folder, notesByFolder.get(folder.dirId) ?? [])
     })
     await this.useCloudIds()
-    const latest = folders.reduce((time, folder) => Math.max(time, Number(folder.updateTime) || 0), since)
+    // A folder that waits is taken in before its push, which asks from this time.
+    const waiting = folders.filter(({ dirId }) => this.dirDao.getByDirId(dirId)?.localAction)
+    const timeOf = ({ updateTime }: NoteFolder) => Number(updateTime) || 0
+    const latest = Math.max(since, Math.min(Math.max(...folders.map(timeOf)), Math.min(...waiting.map(timeOf)) - 1))
     if (latest > since) await syncTimeService.setNoteDirSyncTime(latest)
     const outlived = this.dirDao
       .getDirAllList()

@@ -17,24 +17,23 @@ import type { NoteService } from '../../service/note_service.ts'
 import { noteFolderToWrite } from '../../shared/note_paths.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { cloudFields } from '../cloud_fields.ts'
-import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
+import { fetchCloudNote } from '../cloud_note.ts'
+import type { CloudNoteEntry } from '../note_api.ts'
 import { takeInProperties, withoutCopyMark } from './property_push.ts'
 
 /**
- * The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. When
- * only properties are newer, they are taken in.
+ * The cloud's note when its content is newer than what this computer last saw of it. When only properties are newer, they
+ * are taken in.
  */
-export async function findNewerInCloud(
-  api: NoteApi,
-  { noteId, type = '', syntime = 0 }: StoredNote,
-): Promise<CloudNoteEntry | 'unknown' | undefined> {
+export async function findNewerInCloud({
+  noteId,
+  type = '',
+  syntime = 0,
+}: StoredNote): Promise<CloudNoteEntry | undefined> {
   if (!syntime) return undefined
-  const { data: answer } = await api.getNoteDetail(noteId)
-  if (answer.code !== 200 || !answer.data) return 'unknown'
-  const fields = cloudFields(answer.data)
-  if (fields.syntime === undefined) return 'unknown'
-  if (fields.isDel !== 1 && fields.syntime > syntime) return { ...answer.data, ...fields, noteId, type }
-  await takeInProperties(noteId, fields)
+  const cloud = await fetchCloudNote(noteId)
+  if (cloud.isDel !== 1 && cloud.syntime > syntime) return { ...cloud, noteId, type }
+  await takeInProperties(noteId, cloudFields(cloud))
   return undefined
 }
 

@@ -21,10 +21,6 @@ export class FailureCounts {
     this.now = now
   }
 
-  uploadFailures(noteId: string): number {
-    return this.countOf(this.syncUpMaps, noteId)
-  }
-
   verifyUpNote(noteId: string) {
     return this.verify(this.syncUpMaps, noteId, '同步上传笔记超出失败限制次数')
   }

@@ -5,7 +5,8 @@ import { LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NoteListDao } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { cloudTime } from '../cloud_fields.ts'
+import { fetchCloudNote } from '../cloud_note.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 
 /** Deletes notes in the cloud, unless that would destroy an edit from another device. */
@@ -15,23 +16,19 @@ export class NoteDeletion {
   private readonly deletedTexts = new Map<string, number>()
 
   /** The deletion is withdrawn when another device has changed the content, or restored the note, since the last pull. */
-  async push(record: StoredNote, force: boolean): Promise<Result> {
+  async push(record: StoredNote): Promise<Result> {
     const { noteId, syntime } = record
-    const { data: found } = await noteApi.getNoteDetail(noteId)
-    const cloud = cloudFields(found.data ?? {})
-    const { isDel, syntime: stored } = cloud
-    // A forced run deletes what the cloud cannot show.
-    if ((found.code !== 200 || stored === undefined) && !force)
-      return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
-    const isRewritten = !!syntime && (stored ?? 0) > syntime
-    if (found.code === 200 && isDel !== 1 && (isRewritten || isRestored(record, cloud))) {
+    const cloud = await fetchCloudNote(noteId)
+    const isDeleted = cloud['isDel'] === 1
+    const isRewritten = !!syntime && cloud.syntime > syntime
+    if (!isDeleted && (isRewritten || isRestored(record, cloud))) {
       LOG_WRN('[note_sync] deletion withdrawn, another device has written or restored the note', noteId)
       await this.notes.forgetNote(noteId)
       return ResultUtils.success({ noteId })
     }
     const { data: answer } = await noteApi.deleteNote(UserContext.getInstance().userId, noteId)
     if (answer.code !== 200) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
-    if (syntime && isDel !== 1) this.deletedTexts.set(noteId, syntime)
+    if (syntime && !isDeleted) this.deletedTexts.set(noteId, syntime)
     await this.notes.deleteNoteForce(noteId, 'sync')
     return ResultUtils.success({ noteId })
   }

@@ -3,6 +3,7 @@ import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteListRecord, StoredNote } from '../../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { flushStores } from '../../../../platform/dao/stored_state.ts'
+import { isRefused } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
 import { DirService } from '../../service/dir_service.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
@@ -118,7 +119,7 @@ export class NotePuller {
           .get(fields.dir ?? '0')
         return { detail, fields: folder === undefined ? fields : { ...fields, dirName: folder } }
       }
-      this.failures.setDownNote(noteId, count + 1)
+      if (isRefused(answer.code)) this.failures.setDownNote(noteId, count + 1)
       LOG_ERR('获取笔记详情失败', noteId, answer.code)
     } catch (error) {
       this.pullFailed(noteId, error)

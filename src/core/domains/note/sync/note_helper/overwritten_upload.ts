@@ -37,6 +37,7 @@ export async function isUploadLost(
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
 export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
+  if (newer['content'] === undefined) throw new Error('the cloud does not give the newer content')
   const dao = NoteDao.getInstance()
   const [here, there] = [withoutFiles((await readHere(noteId))?.content), withoutFiles(contentOf(newer))]
   if (here.rest !== there.rest) return false
@@ -91,7 +92,10 @@ async function download(noteId: string, name: string): Promise<string> {
   await makeResourceFolder(noteId)
   const path = `${NoteDao.getInstance().resourcePath(noteId, name)}.compared`
   try {
-    await new NoteDownloadHelper(noteId).downloadAttach('attachment', name, path)
+    const files = new NoteDownloadHelper(noteId)
+    const isHere = await files.downloadAttach('attachment', name, path)
+    // What nobody has read is neither the same nor another text.
+    if (!isHere && !files.gone.has(name)) throw new Error(`a file of the cloud's content cannot be had: ${name}`)
     return await readText(path)
   } finally {
     await rm(path, { force: true })

@@ -8,6 +8,7 @@ import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import type { CloudNoteDetail } from '../../service/note_service.ts'
 import { cloudFields } from '../cloud_fields.ts'
+import { fetchCloudNote } from '../cloud_note.ts'
 import { noteApi } from '../note_api.ts'
 import { followIntoBin } from './sync_report.ts'
 
@@ -60,11 +61,10 @@ export async function pushProperties(noteId: string): Promise<Result> {
 /**
  * A push replaces all properties. Those that were changed on another device, and not here, are taken in before it: what
  * is written or flagged on one computer does not take back the name or folder that the note has got on the other one.
- * Gives what the cloud says of the note, if anything.
+ * Gives what the cloud says of the note.
  */
 export async function fetchProperties(noteId: string): Promise<CloudNoteDetail> {
-  const { data: answer } = await noteApi.getNoteDetail(noteId)
-  const detail = answer.code === 200 && answer.data ? answer.data : {}
+  const detail = await fetchCloudNote(noteId)
   await takeInProperties(noteId, cloudFields(detail))
   return detail
 }
@@ -77,13 +77,9 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const lost = lostProperties(record, cloud)
   // By this time the pages notice a text that was written elsewhere.
   const isLater = (cloud.updateTime ?? 0) > (record.updateTime ?? 0)
-  const former = record.replaced?.['noteName']
-  // A content changes the time, too, and may come with an older name.
-  const isRenamedLater =
-    isLater && cloud.syntime === record.syntime && !!former && nameGiven(record, cloud) !== former.value
   const others = NOTE_PROPERTIES.filter(
     (name) =>
-      (!own.includes(name) || (name === 'noteName' && isRenamedLater)) &&
+      (!own.includes(name) || (name === 'noteName' && isRenamedLater(record, own, cloud))) &&
       !(name in lost) &&
       cloud[name] !== undefined &&
       (cloud[name] || '') !== (record[name] || ''),
@@ -94,6 +90,17 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const time = isLater ? { updateTime: cloud.updateTime } : {}
   await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
   followIntoBin(record)
+}
+
+/** Any change there raises the time of the note: it tells when the name was given only if nothing else has changed. */
+function isRenamedLater(record: StoredNote, own: readonly string[], cloud: Partial<StoredNote>): boolean {
+  const { replaced = {}, syntime, updateTime = 0 } = record
+  const former = replaced['noteName']
+  if (!former || nameGiven(record, cloud) === former.value || cloud.syntime !== syntime) return false
+  const isUnchanged = (name: (typeof NOTE_PROPERTIES)[number]) =>
+    (cloud[name] || '') === ((own.includes(name) ? replaced[name]?.value : record[name]) || '')
+  const isOnlyChange = NOTE_PROPERTIES.every((name) => name === 'noteName' || isUnchanged(name))
+  return isOnlyChange && (cloud.updateTime ?? 0) > (former.madeAt ?? updateTime)
 }
 
 const COPY_MARK = /（冲突副本，来自 [^（）]*）(?:\(\d+\))*$/

@@ -2,8 +2,8 @@ import { readFile } from 'node:fs/promises'
 import { NOTE_ACTION_V2, type NoteType } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
-import { readAnswer } from '../../../../platform/http/cloud_answer.ts'
+import { type Result, ResultUtils } from '../../../../../base/result.ts'
+import { isRefused, readAnswer } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../../repo/nimble_dao.ts'
@@ -175,7 +175,7 @@ export abstract class SyncNoteHelper {
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       const { answer, body } = await this.send(ticket.record, true)
       if (answer.code !== 0) {
-        this.failures.setUpNote(noteId, count + 1)
+        if (isRefusal(answer)) this.failures.setUpNote(noteId, count + 1)
         LOG_ERR(this.texts.create, noteId, { ...answer, response: responsePreview(answer.response) })
         return ResultUtils.error()
       }
@@ -208,7 +208,7 @@ export abstract class SyncNoteHelper {
         this.failures.setUpNote(noteId)
         return ResultUtils.success(outcome)
       }
-      this.failures.setUpNote(noteId, count + 1)
+      if (isRefusal(answer, body.code)) this.failures.setUpNote(noteId, count + 1)
       const response = responsePreview(answer.response)
       if (answer.code === 0)
         LOG_ERR(`${this.texts.updateRefused}（业务码非200）`, noteId, { code: body.code, response })
@@ -226,14 +226,7 @@ export abstract class SyncNoteHelper {
    */
   protected async resolveConflict(ticket: PushTicket): Promise<boolean> {
     const { record } = ticket
-    const newer = await findNewerInCloud(this.api, record)
-    if (newer === 'unknown') {
-      const count = this.failures.uploadFailures(record.noteId)
-      // The detail request may never succeed: past the failure limit, a forced run uploads without the conflict check.
-      if (count >= this.failures.maxError) return false
-      this.failures.setUpNote(record.noteId, count + 1)
-      throw new Error('the cloud does not say what this upload would replace')
-    }
+    const newer = await findNewerInCloud(record)
     if (!newer) return false
     if (await isSameContent(record.noteId, newer)) {
       await this.notes.updateNote({ noteId: record.noteId, syntime: cloudTime(newer.syntime) })
@@ -277,8 +270,6 @@ export abstract class SyncNoteHelper {
     const cloud = await fetchProperties(noteId)
     const { isDel } = cloud
     const isRestored = !!(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)
-    // The cloud accepts the properties of a deleted note and drops them, so a restoration waits until it is known.
-    if (isRestored && isDel === undefined) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
     // A text from another device that this deletion did not know of keeps the note out of the recycle bin.
     const isRewritten = !!(localActionV2 & NOTE_ACTION_V2.APP_DEL) && !!syntime && cloudTime(cloud.syntime) > syntime
     if (isRewritten && !(await isSameContent(noteId, cloud))) await this.notes.recoverNote(noteId)
@@ -298,7 +289,7 @@ export abstract class SyncNoteHelper {
   }
 
   protected doRemoteDelete(record: StoredNote): Promise<Result> {
-    return this.deletion.push(record, this.failures.force)
+    return this.deletion.push(record)
   }
 
   protected async doDeleteByRemote(noteId: string): Promise<Result> {
@@ -387,3 +378,7 @@ export abstract class SyncNoteHelper {
     return newId
   }
 }
+
+/** Only what the cloud turns down can fail for ever, and is held back. */
+const isRefusal = (answer: NoteUploadAnswer, code?: number): boolean =>
+  isRefused(answer.code === 0 ? code : answer.statusCode)

@@ -20,6 +20,7 @@ import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { textPayload, textVersion } from '../../shared/text_version.ts'
 import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { isHollowDetail } from '../hollow_detail.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { nameOfCopy } from './conflict_copy.ts'
@@ -137,16 +138,13 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
 
   /** The cloud keeps both texts, unless they are one: the same version may have been restored on two computers. */
   protected override async resolveConflict({ record: { noteId, syntime = 0 } }: PushTicket): Promise<boolean> {
-    try {
-      const detail = await fetchProperties(noteId)
-      const time = cloudTime(detail['syntime'])
-      const stored = time > syntime && (await this.service.getNoteDetailById(noteId))
-      // each computer has the pictures in a place of its own
-      const textIn = (content: unknown) => this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId)
-      if (stored && textIn(contentOf(detail)) === textIn(stored)) await this.notes.updateNote({ noteId, syntime: time })
-    } catch (error) {
-      LOG_WRN('[note_sync] a text goes up without newer properties', noteId, error)
-    }
+    const detail = await fetchProperties(noteId)
+    const time = cloudTime(detail['syntime'])
+    const stored =
+      time > syntime && !isHollowDetail(detail, this.type) && (await this.service.getNoteDetailById(noteId))
+    // each computer has the pictures in a place of its own
+    const textIn = (content: unknown) => this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId)
+    if (stored && textIn(contentOf(detail)) === textIn(stored)) await this.notes.updateNote({ noteId, syntime: time })
     return false
   }
 
