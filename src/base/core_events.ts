@@ -136,6 +136,8 @@ export interface SyncRequest {
 
 export interface SyncNotice extends Partial<SyncRequest> {
   msg: string
+  /** The answer to "check_sync_state": no run is going. */
+  isIdle?: true
 }
 
 export interface ProxySetting {

@@ -158,6 +158,8 @@ export interface BookNoteRecord {
   content?: string
   /** Object names of the pictures. */
   cloudFileUrls?: string[]
+  /** Those that were taken out here, until the cloud knows. */
+  removedImgs?: string[] | undefined
   status: number
   /** The change that waits for its push, `BOOK_NOTE_ACTION`. */
   localAction: number

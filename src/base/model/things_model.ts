@@ -36,7 +36,7 @@ export interface ThingsRecord extends OwnChanges {
 }
 
 /** A list of to-dos. */
-export interface ThingsDirRecord {
+export interface ThingsDirRecord extends OwnChanges {
   /** The same on every device; "0" for the inbox. */
   localId: string
   /** The cloud's id, once it knows the list. */

@@ -34,7 +34,7 @@ test.each([false, true])('a run becomes an unread chat here and there; omitsUid:
 test('the report keeps what was changed elsewhere, and brings no deleted task back', async () => {
   const given = { name: '提要', action: '总结', triggerType: 'time', scheduleType: 'daily', time: '08:30' }
   const run = { ...createAutomationTask(given, 1), id: 't1', lastRunAt: new Date('2026-04-15T08:30').getTime() }
-  await reportAutomationRun(run, userId)
+  expect(await reportAutomationRun(run, userId)).toBe(true)
   expect(tasksInCloud()).toEqual([])
 
   const row = { id: 't1', taskName: '改过的', executionContent: '总结', executeTime: '10:00', triggerType: '1' }
@@ -43,9 +43,12 @@ test('the report keeps what was changed elsewhere, and brings no deleted task ba
   const lastExecutionTime = '2026-04-15 08:30:00'
   expect(tasksInCloud()).toMatchObject([{ taskName: '改过的', executeTime: '10:00', lastExecutionTime }])
 
+  const later = { ...run, lastRunAt: run.lastRunAt + 86_400_000 }
   cloud.control.fault({ path: 'getTaskList', code: 500 })
+  expect(await reportAutomationRun(later, userId)).toBe(false)
+  await reportAutomationRun(later, userId)
   await reportAutomationRun(run, userId)
-  expect(tasksInCloud()).toMatchObject([{ taskName: '提要', executeTime: '08:30', lastExecutionTime }])
+  expect(tasksInCloud()).toMatchObject([{ taskName: '改过的', lastExecutionTime: '2026-04-16 08:30:00' }])
 })
 
 test('the account says whether a task that is due here is still to be run', async () => {

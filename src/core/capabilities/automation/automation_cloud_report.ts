@@ -3,6 +3,7 @@ import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { filterTime, parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
+import { isRefused } from '../../platform/http/cloud_answer.ts'
 import { cloudClient } from '../../platform/http/core_http_client.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import type { AutomationTask } from './automation_task.ts'
@@ -10,6 +11,9 @@ import type { AutomationTask } from './automation_task.ts'
 const { URL_USER } = config
 /** A run waits for the list. */
 const LIST_TIMEOUT_MS = 5000
+/** A task is saved whole; every value is text. */
+const TASK_FIELDS =
+  'taskName executionContent triggerType isEnabled sendApp scheduleType executeTime weekDays conditionType'.split(' ')
 
 /** What the account says of a task that is due here. */
 export type TaskStanding = 'due' | 'deleted' | 'disabled' | 'served'
@@ -24,53 +28,40 @@ export async function readTaskStanding(task: AutomationTask, userId: string): Pr
   const row = rows.find(({ id }) => String(id) === task.id)
   if (!row) return 'deleted'
   if (String(row.isEnabled) === '0') return 'disabled'
-  const lastRunAt = parseLocalDateTimeTimestamp(String(row.lastExecutionTime)) ?? 0
-  return task.nextRunAt && lastRunAt >= task.nextRunAt ? 'served' : 'due'
+  return task.nextRunAt && lastRunOf(row) >= task.nextRunAt ? 'served' : 'due'
 }
 
-/** Tells when the task has run, without undoing what was changed meanwhile. Never fails. */
-export async function reportAutomationRun(task: AutomationTask, userId: string): Promise<void> {
-  const { id, lastRunAt } = task
+/**
+ * Tells when the task has run, without undoing what was changed meanwhile. False when nobody knows whether the account
+ * has heard of it. Never fails.
+ */
+export async function reportAutomationRun({ id, lastRunAt }: AutomationTask, userId: string): Promise<boolean> {
   const details = { taskId: id, userId, lastRunAt }
   if (!userId || !id || !lastRunAt) {
     assistantLogger.warn('[automation-task] skip remote last execution sync: missing required fields', details)
-    return
+    return true
   }
   try {
-    const own = buildRemoteUpdatePayload(task, userId)
     const rows = await fetchTaskRows(userId)
-    const row = rows?.find((one) => String(one.id) === id)
+    if (!rows) return false
+    const row = rows.find((one) => String(one.id) === id)
     // Saving a task that was deleted meanwhile would bring it back.
-    if (rows && !row) return
-    const current = Object.fromEntries(Object.keys(own).map((name) => [name, row?.[name] ?? '']))
-    const payload = row ? { ...current, id, userId, lastExecutionTime: own.lastExecutionTime } : own
+    if (!row || lastRunOf(row) >= lastRunAt) return true
+    const current = Object.fromEntries(TASK_FIELDS.map((name) => [name, row[name] ?? '']))
+    const payload = { ...current, id, userId, lastExecutionTime: filterTime(lastRunAt) }
     const { data: reply } = await cloudClient.post(URL_USER.saveOrUpdateVidiTask, payload)
-    if (Number(reply.code) !== 200) throw new Error(`code=${reply.code} ${reply.msg ?? reply.message ?? ''}`)
+    if (Number(reply.code) === 200) return true
+    assistantLogger.warn('[automation-task] remote last execution sync refused', { ...details, code: reply.code })
+    return isRefused(reply.code)
   } catch (error) {
     const message = errorMessage(error).slice(0, 800)
     assistantLogger.warn('[automation-task] remote last execution sync failed', { ...details, message })
+    return false
   }
 }
 
-/** The whole task as the cloud keeps it; every value is text. */
-function buildRemoteUpdatePayload(task: AutomationTask, userId: string) {
-  const { id, name, action, enabled, sendApps, trigger, lastRunAt } = task
-  const isTimed = trigger.type === 'time'
-  return {
-    id,
-    userId,
-    taskName: name,
-    executionContent: action,
-    triggerType: isTimed ? '1' : '2',
-    isEnabled: enabled ? '1' : '0',
-    lastExecutionTime: filterTime(lastRunAt ?? 0),
-    sendApp: sendApps.join(','),
-    scheduleType: isTimed ? (trigger.scheduleType === 'weekly' ? '2' : '1') : '',
-    executeTime: isTimed ? trigger.time : '',
-    weekDays: isTimed ? trigger.weekdays.join(',') : '',
-    conditionType: isTimed ? '' : trigger.conditionType === 'document-import' ? '2' : '1',
-  }
-}
+const lastRunOf = (row: Readonly<Record<string, unknown>>): number =>
+  parseLocalDateTimeTimestamp(String(row.lastExecutionTime)) ?? 0
 
 /** Undefined when the list cannot be had. */
 async function fetchTaskRows(userId: string): Promise<Readonly<Record<string, unknown>>[] | undefined> {

@@ -15,6 +15,8 @@ export interface AutomationTask extends AutomationRunState {
   readonly createdAt: number
   readonly updatedAt: number
   readonly trigger: AutomationTrigger
+  /** When the account is to be told once more of the last run, in ms: until it knows, another computer would make up for it. */
+  readonly reportAt?: number | undefined
 }
 
 export const AUTOMATION_SEND_APP_WECHAT = '1'
@@ -106,6 +108,7 @@ export function normalizeStoredTask(raw: unknown, now: number): AutomationTask |
           lastSessionId: trimText(record.lastSessionId, 200),
           lastChatId: trimText(record.lastChatId, 200),
           runningSince: positive(record.runningSince) ?? null,
+          reportAt: positive(record.reportAt),
         }
       : undefined
   } catch {

@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -20,6 +20,7 @@ let standing: TaskStanding
 /** The runs under way, by the time at which they began. */
 let runs: { startedAt: number; end: () => void }[]
 let reported: string[]
+let isCloudAway: boolean
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'automation-'))
@@ -28,6 +29,7 @@ beforeEach(() => {
   standing = 'due'
   runs = []
   reported = []
+  isCloudAway = false
 })
 afterEach(() => removeFolder(folder))
 
@@ -49,7 +51,10 @@ function startCore(): AutomationTaskService {
     drawDelay: ({ max }) => max,
     readStanding: async () => standing,
     run,
-    report: async ({ id }) => void reported.push(id),
+    report: async ({ id }) => {
+      reported.push(id)
+      return !isCloudAway
+    },
   })
 }
 
@@ -166,6 +171,22 @@ test('a task that is deleted while it runs is not reported; made anew, it runs a
   await hasStarted(2)
   await endRuns(core)
   await expect.poll(() => reported).toEqual(['t1'])
+})
+
+test('what the account could not be told of a run is told once it can be, also after a restart', async () => {
+  const core = startCore()
+  await core.syncTasksFromRemote('u1', [daily])
+  await runUntil(core, at('09:00:00'))
+  await hasStarted(1)
+  isCloudAway = true
+  await endRuns(core)
+  await expect.poll(() => readFileSync(join(folder, 'tasks.json'), 'utf8')).toContain('reportAt')
+  isCloudAway = false
+  const restarted = startCore()
+  await runUntil(restarted, at('09:01:00'))
+  await areReported(2)
+  await runUntil(restarted, at('09:30:00'))
+  expect(reported).toHaveLength(2)
 })
 
 test('a changed note starts the tasks that wait for one, at most once a minute', async () => {

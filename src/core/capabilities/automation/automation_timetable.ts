@@ -130,7 +130,18 @@ export class AutomationTimetable {
     const end = ports.now()
     if (ended) write({ runningSince: null, lastFinishedAt: end, ...nextRunAfter(ended, run, end) })
     if (this.runs.get(mark) === run) this.runs.delete(mark)
-    if (ended && (await this.save())) await ports.report(store.find(taskId, userId) ?? ended, userId)
+    if (ended && (await this.save())) await this.report(store.find(taskId, userId) ?? ended, userId)
+  }
+
+  /** What the account could not be told waits as long again as it has waited so far. */
+  private async report(task: AutomationTask, userId: string): Promise<void> {
+    const isReported = await this.ports.report(task, userId)
+    const stored = this.store.find(task.id, userId)
+    const now = this.ports.now()
+    const reportAt = isReported ? undefined : 2 * now - (task.lastRunAt ?? now)
+    if (!stored || stored.reportAt === reportAt) return
+    this.store.replace({ ...stored, reportAt }, userId)
+    await this.save()
   }
 
   /** Follows the account where it says otherwise; the run then ends before it has begun. */
@@ -193,6 +204,7 @@ export class AutomationTimetable {
     const isChanged = after.some((task, place) => task !== before[place])
     if (isChanged) store.replaceAll(after)
     for (const id of due) void this.executeTask(id, 'time')
+    for (const task of after) if (task.reportAt && task.reportAt <= now) void this.report(task, store.activeUserId)
     if (isChanged) await store.persist()
   }
 

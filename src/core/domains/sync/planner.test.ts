@@ -336,6 +336,33 @@ describe('step by step', () => {
     },
   )
 
+  const QUESTIONS = [
+    'getNoteDetail',
+    'dir/getListAllByUserIdPc',
+    'getAllThings',
+    'getCloudBookFileList',
+    'getCloudBookGroupList',
+    'getUserDaySchedule',
+    'getRepeatScheduleList',
+  ]
+
+  test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
+    'while the cloud answers without its data, no %s goes up over what another computer has changed',
+    async (kind) => {
+      const { name, expected, ...meeting } = MEETINGS[kind]
+      await meeting.make()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      await meeting.there()
+      expect(await sync(there, name)).toBe(true)
+      await meeting.here()
+      for (const path of QUESTIONS) cloud.control.fault({ path, body: '{"code":200}', count: 9 })
+      expect(await sync(here, name)).toBe(false)
+      cloud.control.clearFaults()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
+    },
+  )
+
   async function meet(kind: keyof typeof MEETINGS): Promise<void> {
     const { name, path, make, ...change } = MEETINGS[kind]
     await make()

@@ -7,6 +7,7 @@ import { type Result, ResultUtils } from '../../../base/result.ts'
 import {
   asSent,
   isOutlived,
+  onItsWay,
   underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
@@ -177,9 +178,17 @@ export class SyncBookDomain {
       // Others may have changed it meanwhile, also while the books before it went up.
       const { data: changed } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
       if (changed.code !== 200) return changed
+      const waiting = books.getById(localId)
+      if (waiting?.localActionV2 && !waiting.ownChanges) {
+        await books.updateQuietly(new Map([[localId, onItsWay(waiting)]]))
+        await flushStores()
+      }
       const book = books.getById(localId)
       if (!book?.localActionV2) return undefined
-      const cloud = book.cloudId ? changed.data?.find((one) => one.cloudId === book.cloudId) : undefined
+      // One whose first answer was lost has no cloud id yet, and is known by its file.
+      const isSame = ({ cloudId, fileUrl }: BookRecord) =>
+        book.cloudId ? cloudId === book.cloudId : !!fileUrl && fileUrl === book.fileUrl
+      const cloud = changed.data?.find(isSame)
       const step = cloud && !book.status ? planBook(book, cloud) : 'wait'
       if ((book.remoteEdit === '1' && !book.status) || step === 'clash' || step === 'remove') {
         if (cloud) await this.takeIn(cloud)
@@ -198,6 +207,8 @@ export class SyncBookDomain {
       const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
+      // Without its id the cloud's book would come in as another one.
+      if (!book.cloudId && !answer.data?.cloudId) return {}
       // What was changed while the answer came still has to go.
       const now = books.getById(localId)
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}

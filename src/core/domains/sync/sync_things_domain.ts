@@ -8,6 +8,7 @@ import {
   asSent,
   asTaken,
   isOutlived,
+  onItsWay,
   underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
@@ -152,6 +153,11 @@ export class SyncThingsDomain {
   private async send(id: string): Promise<CloudAnswer | undefined> {
     const { thingsService: things, thingsDirService: folders } = this.context
     return this.queue.run(id, async () => {
+      const waiting = things.getById(id)
+      if (waiting?.localActionV2 && !waiting.ownChanges) {
+        await things.updateQuietly(new Map([[id, onItsWay(waiting)]]))
+        await flushStores()
+      }
       const thing = things.getById(id)
       if (!thing?.localActionV2) return undefined
       const fields = withoutOwnChanges(thing)

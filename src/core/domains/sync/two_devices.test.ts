@@ -810,7 +810,7 @@ describe('step by step', () => {
       getCloudBookFileList: junk,
     }
     for (const [path, data] of Object.entries(lists))
-      cloud.control.fault({ path, body: JSON.stringify({ code: 200, data }) })
+      cloud.control.fault({ path, body: JSON.stringify({ code: 200, data, sysTime: 9 }) })
     expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
     expect(await here.ask('/things/getDirList')).toContainEqual(expect.objectContaining({ name: '家务' }))
     const routes = [
@@ -871,7 +871,7 @@ describe('step by step', () => {
     await here.core.waitFor('sync_done_all')
     here.core.events.length = 0
     here.core.send('check_sync_state')
-    expect(await here.core.waitFor('sync_done_all')).toEqual({ msg: '同步完成', source: 'manual' })
+    expect(await here.core.waitFor('sync_done_all')).toEqual({ msg: '同步完成', source: 'manual', isIdle: true })
     await writeFile(join(here.core.folders.cacheRoot, 'autoload_info'), '1')
     await here.sync()
     expect(await here.core.waitFor('sync_done', ({ event }) => !event)).toEqual({ msg: '同步完成' })

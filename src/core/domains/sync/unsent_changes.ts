@@ -5,6 +5,7 @@ import { BookService } from '../book/service/book_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
+import { ScheduleReportService } from '../schedule/service/schedule_report_service.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ThingsDirService } from '../things/service/things_dir_service.ts'
 import { ThingsService } from '../things/service/things_service.ts'
@@ -16,6 +17,7 @@ export function hasUnsentChanges(): boolean {
   const records: (readonly { readonly localActionV2?: number }[])[] = [
     ThingsService.getInstance().getAll(),
     BookService.getInstance().getAll(undefined, undefined, undefined, withRemoved),
+    ScheduleReportService.getInstance().getAllReport(),
   ]
   const folders = [SyncDirHelper.getInstance(), ThingsDirService.getInstance(), BookDirService.getInstance()]
   const bookNotes = BookNoteService.getInstance().getAllList()

@@ -16,7 +16,8 @@ export const registerNoteSyncEvents = once(() => {
   ipcServer
     .on('sync_all', (request) => start('run', startSync(request)))
     .on('check_sync_state', () => {
-      if (!sync().isRunning()) ipcServer.send('sync_done_all', { msg: '同步完成', source: sync().getSyncSource() })
+      if (!sync().isRunning())
+        ipcServer.send('sync_done_all', { msg: '同步完成', source: sync().getSyncSource(), isIdle: true })
     })
     .on('download_note', ({ noteType, id }) => {
       sync()

@@ -60,6 +60,9 @@ export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>, 
   return { ...local, ...cloud, ...own, ownChanges, replaced: replaced && Object.fromEntries(values) }
 }
 
+/** For a new record, on disk before it is sent: should the answer be lost, only later changes go over the cloud's record. */
+export const onItsWay = ({ ownChanges = [] }: OwnChanges): OwnChanges => ({ ownChanges })
+
 /** The record as it goes to the cloud. */
 export function withoutOwnChanges<T extends OwnChanges>(record: T): Omit<T, keyof OwnChanges> {
   const { ownChanges: _own, replaced: _replaced, ...fields } = record

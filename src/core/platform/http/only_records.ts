@@ -13,7 +13,7 @@ export async function onlyRecords<T>(
   const response = await answering
   const { data } = response.data
   const list: unknown = Array.isArray(data) ? data : (data as { list?: unknown } | null | undefined)?.list
-  if (!Array.isArray(list)) return response
+  if (!Array.isArray(list)) return withoutSuccess(response)
   const records = list.filter((entry) => hasId(entry, ...idFields))
   if (records.length === list.length) return response
   LOG_ERR('[cloud] a list holds what is no record with an id', { listed: list.length, records: records.length })
@@ -23,3 +23,15 @@ export async function onlyRecords<T>(
 
 export const hasId = (entry: unknown, ...idFields: readonly string[]): boolean =>
   isRecord(entry) && idFields.some((field) => (entry[field] ?? '') !== '')
+
+/** As `onlyRecords`, for what has changed since a time: the list has to say up to which time it is whole. */
+export async function onlyChangedRecords<T>(...args: Parameters<typeof onlyRecords<T>>): Promise<CloudResponse<T>> {
+  const response = await onlyRecords(...args)
+  return response.data.sysTime ? response : withoutSuccess(response)
+}
+
+/** Whoever took a good code without its data for an empty list would send over what the cloud has. */
+function withoutSuccess<T>(response: CloudResponse<T>): CloudResponse<T> {
+  const { code, ...data } = response.data
+  return code === 200 ? { ...response, data } : response
+}

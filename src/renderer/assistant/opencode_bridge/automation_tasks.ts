@@ -33,10 +33,27 @@ const DEFAULT_TIME = '09:00'
 
 const cacheKey = (userId: string) => `mentra:automation:remote-cache:v1:${userId}`
 
-export const createCloudAutomationTask = (task: AutomationTaskPageForm) =>
-  changeTask('创建自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task)))
-export const updateCloudAutomationTask = (id: string, task: AutomationTaskPageForm) =>
-  changeTask('编辑自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task, id)))
+/** The new task that was sent last without a good answer. */
+let unanswered = ''
+
+/** Whoever tries again after a lost answer gets the task that the account has by then, not a second one. */
+export async function createCloudAutomationTask(task: AutomationTaskPageForm) {
+  const userId = requireUserId()
+  const textOf = (one: AutomationTaskPageForm) => JSON.stringify(buildCloudAutomationTask(userId, one))
+  const text = textOf(task)
+  const isStored = unanswered === text && (await fetchAutomationTasks(true)).tasks.some((one) => textOf(one) === text)
+  unanswered = text
+  if (!isStored)
+    await changeTask('创建自动任务失败', () => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task)))
+  unanswered = ''
+}
+/** A task is saved whole: the changes go over what the account has by now. */
+export const updateCloudAutomationTask = (id: string, changes: Partial<AutomationTaskPageForm>) =>
+  changeTask('编辑自动任务失败', async (userId) => {
+    const stored = (await fetchAutomationTasks(true)).tasks.find((task) => task.id === id)
+    if (!stored) throw new Error('该自动任务已在其他设备上删除')
+    return setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, { ...stored, ...changes }, id))
+  })
 export const deleteCloudAutomationTask = (id: string) =>
   changeTask('删除自动任务失败', (userId) => setting.deleteVidiTask(cutFirstText(120, id), userId))
 export const setCloudAutomationTaskEnabled = (id: string, isEnabled: boolean) =>

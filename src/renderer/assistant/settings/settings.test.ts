@@ -7,9 +7,11 @@ import { sha256Encrypt } from '../../../base/utils/digest.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { createCloudAutomationTask } from '../opencode_bridge/automation_tasks.ts'
 import { takeHandedSkills } from '../skills/skill_notices.ts'
 import MemoryTab from './memory_tab.vue'
 import AutomationTab from './automation/automation_tab.vue'
+import { NEW_TASK, taskOfForm } from './automation/task_form.ts'
 import ModelTab from './models/model_tab.vue'
 import { changeOutsideAccess, readOutsideAccess } from './outside/outside_access.ts'
 import PersonalTab from './personal_tab.vue'
@@ -118,6 +120,50 @@ test('a timed task that is on its way to the cloud is saved once, and closes no 
   expect(creations).toBe(1)
 })
 
+test('a timed task whose answer was lost is made once, however often it is saved', async () => {
+  const rows: object[] = []
+  fakeBridge.onCloud(URL_USER.getVidiTaskList, () => success(rows))
+  fakeBridge.onCloud(URL_USER.saveOrUpdateVidiTask, (fields) => {
+    rows.push({ ...fields, id: `t${rows.length}` })
+    return rows.length === 1 ? { code: 502 } : success()
+  })
+  const task = taskOfForm({ ...NEW_TASK, name: '周报', action: '总结', scheduleType: 'weekly' })
+  await expect(createCloudAutomationTask(task)).rejects.toThrow('创建自动任务失败')
+  await createCloudAutomationTask(task)
+  expect(rows).toHaveLength(1)
+  await createCloudAutomationTask(task)
+  expect(rows).toHaveLength(2)
+})
+
+test('an old form of a timed task sends only what was changed in it, and brings back none that is gone', async () => {
+  const row = { id: 't1', taskName: '提要', executionContent: '总结', triggerType: '1', executeTime: '08:30' }
+  let rows = [{ ...row, isEnabled: '1' }]
+  const saved: object[] = []
+  fakeBridge.onCloud(URL_USER.getVidiTaskList, () => success(rows))
+  fakeBridge.onCloud(URL_USER.saveOrUpdateVidiTask, (fields) => {
+    saved.push(fields)
+    return success({ id: 't1' })
+  })
+  const labels = { triggerLabel: '', nextRunLabel: '', lastRunLabel: '', statusLabel: '', lastNotificationError: '' }
+  const view = { ...labels, id: 't1', name: '提要', action: '总结', sendApps: [], enabled: true, triggerType: 'time' }
+  onCore('automation/tasks/cache/sync', () => [{ ...view, scheduleType: 'daily', time: '08:30', weekdays: [] }])
+  open(AutomationTab)
+  const rename = async (name: string) => {
+    await page.getByText('提要').first().click()
+    await userEvent.fill(page.getByPlaceholder('请输入任务名称'), name)
+    await page.getByRole('button', { name: '保存' }).click()
+  }
+  await expect.element(page.getByText('提要').first()).toBeVisible()
+  rows = [{ ...row, executeTime: '10:00', isEnabled: '0' }]
+  await rename('周报')
+  await expect.poll(() => saved).toMatchObject([{ taskName: '周报', executeTime: '10:00', isEnabled: '0' }])
+  await expect.element(page.getByRole('button', { name: '新建任务' })).toBeVisible()
+  rows = []
+  await rename('月报')
+  await expect.element(page.getByText('该自动任务已在其他设备上删除')).toBeVisible()
+  expect(saved).toHaveLength(1)
+})
+
 test('deleting a memory names the text that was shown, and its markup stays text', async () => {
   const text = '喜欢<img src=x onerror="document.title=1">简短的回答'
   const items = [{ id: 'general-0', source: 'general', sourceLabel: '长期记忆', text }]
@@ -155,6 +201,28 @@ test('a new key of a provider that is in use reaches account and core', async ()
   await page.getByRole('button', { name: '保存', exact: true }).click()
   await expect.poll(() => changes).toContainEqual(['config/providers', expect.objectContaining({ apiKey: 'new' })])
   expect(saved).toMatchObject({ id: '9', apiKey: 'new', models: '[{"code":"chat","name":"chat"}]' })
+})
+
+test('an old form of a provider brings no old key back', async () => {
+  const key = { id: 'k1', supplierId: 'press', name: '书社', baseUrl: 'https://p/v1', apiKey: 'old', protocol: '' }
+  const models = [{ code: 'm', name: 'm' }]
+  let saved = {}
+  fakeBridge.onCloud(urls.getUserModelList, () => success([{ code: 'm', supplierId: 'press' }]))
+  fakeBridge.onCloud(urls.getUserModelKeyList, () => success([key]))
+  fakeBridge.onCloud(urls.getUserVidiSidebar, () => success({ tavikUserModelSelected: { code: 'press/m' } }))
+  fakeBridge.onCloud(urls.getUserModelKeyInfo, () => success({ ...key, models }))
+  fakeBridge.onCloud(urls.saveUserModel, (fields) => {
+    saved = fields
+    return success()
+  })
+  onCore('config', () => ({ model: 'press/m', small_model: '', provider: {} }))
+  onCore('config/providers', () => ({ success: true }))
+  open(ModelTab)
+  await page.getByRole('button', { name: '配置 书社' }).click()
+  await userEvent.fill(page.getByPlaceholder('请输入供应商名称'), '新书社')
+  key.apiKey = 'new'
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await expect.poll(() => saved).toMatchObject({ id: 'k1', name: '新书社', apiKey: 'new' })
 })
 
 test("the user's own providers are listed while the cloud does not answer", async () => {

@@ -123,7 +123,7 @@ class FileStationStore {
     onFirstPage?: (list: readonly FileStationItem[]) => Promise<void>,
   ): Promise<RemoteList> {
     const remoteList: FileStationItem[] = []
-    let sysTime = Date.now()
+    let sysTime = beginTime
     for (let page = 1; ; page += 1) {
       const reply = await filePortApi
         .getFilePortList<FilePortPage>(userId, page, PAGE_SIZE, beginTime)
@@ -133,7 +133,9 @@ class FileStationStore {
         DoneMessage.error(reply.data.message || '网络连接失败')
         return { remoteList, hasErr: true, sysTime }
       }
-      const { list = [], sysTime: time = sysTime } = reply.data.data ?? {}
+      const { list, sysTime: time } = reply.data.data ?? {}
+      // Nobody would ask again for what such an answer lacks.
+      if (!list || !time) return { remoteList, hasErr: true, sysTime }
       remoteList.push(...list)
       sysTime = time
       if (list.length < PAGE_SIZE) return { remoteList, hasErr: false, sysTime }

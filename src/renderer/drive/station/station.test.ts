@@ -174,9 +174,9 @@ test('a text goes out by the button, after which typing goes on, and with Enter;
   await expect.poll(() => fileStationList.value).toHaveLength(1)
 })
 
-test('what could not be read during an outage comes with the next text that is sent', async () => {
+test.each([500, 200])('what an answer with %i left out comes with the next text that is sent', async (code) => {
   cloud = [fromPhone('p1')]
-  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 500 }))
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code }))
   showPanel()
   await expect.element(page.getByText('无需数据线，电脑和墨屏本间轻松互传文件')).toBeVisible()
   fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))

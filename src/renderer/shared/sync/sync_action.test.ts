@@ -70,10 +70,13 @@ test.each<[string, Report[], boolean]>([
   },
 )
 
-test("another one's sync is not taken for the own", () => {
+test("another one's sync is not taken for the own, unless none is going any more", () => {
   requestSync({ event: 'all', force: false, source: 'manual' })
   for (const [event, data] of [failed('notes', 'silent'), ended('silent')]) fakeBridge.raiseCore(event, data as never)
   expect(syncState).toMatchObject({ inSync: true, syncInfo: {} })
+  // The core has been asked, and nothing runs any more.
+  fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent', isIdle: true })
+  expect(syncState.inSync).toBe(false)
 })
 
 test('a sync whose core has stopped has failed, and another one can start', async () => {

@@ -145,6 +145,8 @@ function onDone(notice: SyncNotice): void {
 }
 
 function onAllDone(notice: SyncNotice): void {
+  // The run that this page follows may have ended as a part of another one.
+  if (notice.isIdle && notice.source !== source) return endSync()
   if (!isMine(notice)) return
   if (notice.source === 'silent') endSync()
   checkCompletion()

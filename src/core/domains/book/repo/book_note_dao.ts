@@ -43,46 +43,33 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
       LOG_ERR('update book fail', noteCloudId))
   }
 
-  /** Notes as the cloud has them, new and known ones, in one write. */
+  /** Notes as the cloud has them, new and known ones, in one write. Pictures whose removal still has to go there stay out. */
   store(notes: readonly BookNoteRecord[]): Promise<void> {
     const sent = new Map(notes.map((note) => [note.noteCloudId, note]))
     const known = this.records.list.filter(({ noteCloudId }) => sent.has(noteCloudId))
-    const merged = new Map(known.map((note) => [note, { ...note, ...sent.get(note.noteCloudId) }]))
+    const merged = new Map(known.map((note) => [note, withoutRemovedImgs({ ...note, ...sent.get(note.noteCloudId) })]))
     for (const { noteCloudId } of known) sent.delete(noteCloudId)
     return this.records.mergeAndAppend((note) => merged.get(note), [...sent.values()])
   }
 
   async remove(noteCloudId: string): Promise<BookNoteRecord | undefined> {
     const changes = { status: 1, modifyTime: Date.now(), localAction: BOOK_NOTE_ACTION.DELETE, sn: this.writer }
-    return this.change(noteCloudId, changes)
+    return this.change(noteCloudId, { ...changes, removedImgs: undefined })
   }
 
   /** Takes a picture out of a note; one without pictures is no more. */
   async removeImg(noteCloudId: string, objectName: string): Promise<BookNoteRecord | undefined> {
     const note = this.getById(noteCloudId)
-    if (!note) return undefined
-    const modifyTime = Date.now()
-    const content = parsed(note.content)
-    const info = parsed(content?.['readNoteInfo'])
-    const data = info?.['privateData']
-    if (!content || !info || !isFields(data) || !Array.isArray(data['ulImagePath'])) return undefined
-    const left = data['ulImagePath'].filter((name) => name !== objectName)
-    const page = Math.min(Number(data['page']) || 0, left.length)
-    const privateData = { ...data, ulImagePath: left, totalPage: left.length, ...('page' in data ? { page } : {}) }
-    const readNoteInfo = JSON.stringify({ ...info, privateData, updateTime: modifyTime })
-    return this.change(noteCloudId, {
-      sn: this.writer,
-      cloudFileUrls: (note.cloudFileUrls ?? []).filter((name) => name !== objectName),
-      content: JSON.stringify({ ...content, readNoteInfo }),
-      ...(left.length ? {} : { status: 1 }),
-      modifyTime,
-      localAction: BOOK_NOTE_ACTION.UPDATE,
-    })
+    const changes = note && withoutImgs(note, [objectName])
+    if (!changes) return undefined
+    const removedImgs = [...(note.removedImgs ?? []), objectName]
+    return this.change(noteCloudId, { ...changes, removedImgs, sn: this.writer, localAction: BOOK_NOTE_ACTION.UPDATE })
   }
 
   /** The cloud has the note as it was sent; one that was changed since then still has to go. */
   async markUploaded(sent: BookNoteRecord, cloud: Partial<BookNoteRecord>): Promise<void> {
-    await this.records.mergeFirst((note) => note === sent, { ...cloud, localAction: BOOK_NOTE_ACTION.DEFAULT })
+    const settled = { removedImgs: undefined, localAction: BOOK_NOTE_ACTION.DEFAULT }
+    await this.records.mergeFirst((note) => note === sent, { ...cloud, ...settled })
   }
 
   /** Gathers the texts of notes in one file of a book's folder; empty when that fails. */
@@ -116,6 +103,34 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
     await this.records.mergeFirst((note) => note.noteCloudId === noteCloudId, changes)
     return this.getById(noteCloudId)
   }
+}
+
+/** What changes in a note without these pictures; undefined when its content cannot be read. */
+export function withoutImgs(
+  { content: text, cloudFileUrls = [] }: Partial<BookNoteRecord>,
+  names: readonly string[],
+): Partial<BookNoteRecord> | undefined {
+  const modifyTime = Date.now()
+  const content = parsed(text)
+  const info = parsed(content?.['readNoteInfo'])
+  const data = info?.['privateData']
+  if (!content || !info || !isFields(data) || !Array.isArray(data['ulImagePath'])) return undefined
+  const left = data['ulImagePath'].filter((name) => !names.includes(name))
+  const page = Math.min(Number(data['page']) || 0, left.length)
+  const privateData = { ...data, ulImagePath: left, totalPage: left.length, ...('page' in data ? { page } : {}) }
+  const readNoteInfo = JSON.stringify({ ...info, privateData, updateTime: modifyTime })
+  return {
+    cloudFileUrls: cloudFileUrls.filter((name) => !names.includes(name)),
+    content: JSON.stringify({ ...content, readNoteInfo }),
+    ...(left.length ? {} : { status: 1 }),
+    modifyTime,
+  }
+}
+
+function withoutRemovedImgs(note: BookNoteRecord): BookNoteRecord {
+  const removedImgs = note.removedImgs?.filter((name) => note.cloudFileUrls?.includes(name))
+  if (!removedImgs?.length) return { ...note, removedImgs: undefined }
+  return { ...note, ...withoutImgs(note, removedImgs), removedImgs, localAction: BOOK_NOTE_ACTION.UPDATE }
 }
 
 /** A record from its JSON text; an absent text is an empty one, a damaged one none. */

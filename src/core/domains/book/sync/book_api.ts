@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -29,7 +29,7 @@ class BookAPI {
 
   /** Removed books too. */
   getBookList(userId: string, syncTime: number): Answer<BookRecord[]> {
-    return onlyRecords(this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 }), 'cloudId')
+    return onlyChangedRecords(this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 }), 'cloudId')
   }
 
   saveBook(book: BookRecord): Answer<Partial<BookRecord>> {

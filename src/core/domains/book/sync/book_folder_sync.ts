@@ -5,6 +5,7 @@ import { type Result, ResultUtils } from '../../../../base/result.ts'
 import {
   asSent,
   asTaken,
+  changedHere,
   underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
@@ -131,20 +132,25 @@ export class BookFolderSync {
     const folders = this.folders.getDirList()
     const live = new Map(folders.filter(({ cloudId, status }) => cloudId && !status).map((one) => [one.localId, one]))
     const children: Changes = new Map()
-    for (const { localId, parentFolderId, parentLocalId, localActionV2 } of folders) {
+    for (const folder of folders) {
+      const { localId, parentFolderId, parentLocalId, localActionV2 } = folder
       const parent = live.get(parentLocalId ?? parentFolderId)
       const isGone = parentLocalId && !parent && !folders.some((one) => one.localId === parentLocalId && !one.status)
       if (parent || isGone)
-        children.set(localId, {
-          parentFolderId: parent?.cloudId ?? TOP_FOLDER,
-          parentLocalId: undefined,
-          localActionV2: localActionV2 || DIR_ACTION.UPDATE,
-        } as Partial<BookFolderRecord>)
+        children.set(
+          localId,
+          changedHere(folder, {
+            parentFolderId: parent?.cloudId ?? TOP_FOLDER,
+            parentLocalId: undefined,
+            localActionV2: localActionV2 || DIR_ACTION.UPDATE,
+          } as Partial<BookFolderRecord>),
+        )
     }
-    const books = this.books.getAll().flatMap(({ localId, localDirId, parentFolderId, localActionV2 }) => {
-      const cloudId = live.get(localDirId)?.cloudId
-      if (!cloudId || cloudId === parentFolderId) return []
-      return [[localId, { parentFolderId: cloudId, localActionV2: localActionV2 || NOTE_ACTION_V2.UPDATE }] as const]
+    const books = this.books.getAll().flatMap((book) => {
+      const cloudId = live.get(book.localDirId)?.cloudId
+      if (!cloudId || cloudId === book.parentFolderId) return []
+      const localActionV2 = book.localActionV2 || NOTE_ACTION_V2.UPDATE
+      return [[book.localId, changedHere(book, { parentFolderId: cloudId, localActionV2 })] as const]
     })
     await Promise.all([this.folders.updateQuietly(children), this.books.updateQuietly(new Map(books))])
   }

@@ -61,12 +61,16 @@ test('a cover never takes the place of the book', async () => {
   expect(await Promise.all(paths.map((path) => readFile(path, 'utf8')))).toEqual(['book', 'cover'])
 })
 
-test('a picture taken out of a note goes from the cloud too; without pictures the note is gone', async () => {
-  const privateData = { readPage: 3, page: 2, totalPage: 2, ulImagePath: ['a.png', 'b.png'] }
+const noteWith = (...ulImagePath: string[]) => {
+  const privateData = { readPage: 3, page: 2, totalPage: ulImagePath.length, ulImagePath }
   const content = JSON.stringify({ readNoteInfo: JSON.stringify({ updateTime: 1, privateData }) })
-  const note = { noteCloudId: 'n2', bookCloudId: 'b', status: 0, cloudFileUrls: ['a.png', 'b.png'], content }
+  return { noteCloudId: 'n2', bookCloudId: 'b', status: 0, cloudFileUrls: ulImagePath, content }
+}
+
+test('a picture taken out of a note goes from the cloud too; without pictures the note is gone', async () => {
+  cloud.shelf.saveNote(userId, noteWith('a.png', 'b.png'))
   const notes = BookNoteService.getInstance()
-  await notes.createNoteByRemote({ ...note, localAction: 0 })
+  await notes.createNoteByRemote({ ...noteWith('a.png', 'b.png'), localAction: 0 })
   await notes.deleteImg('n2', 'b.png')
   const info = () => JSON.parse(JSON.parse(notes.getBookNoteById('n2')?.content ?? '').readNoteInfo).privateData
   expect(info()).toEqual({ readPage: 3, page: 1, totalPage: 1, ulImagePath: ['a.png'] })
@@ -76,4 +80,25 @@ test('a picture taken out of a note goes from the cloud too; without pictures th
   expect(notes.getBookNoteById('n2')?.localAction).toBe(0)
   const stored = cloud.control.state({ userId })['bookNotes']
   expect(stored).toContainEqual(expect.objectContaining({ noteCloudId: 'n2', status: 1, cloudFileUrls: [] }))
+})
+
+test('a page that the notebook has added stays when another one is taken out here', async () => {
+  const pages = () => [
+    notes.getBookNoteById('n2')?.cloudFileUrls,
+    cloud.control
+      .state({ userId })
+      ['bookNotes']?.find((note) => (note as { noteCloudId: string }).noteCloudId === 'n2'),
+  ]
+  const notes = BookNoteService.getInstance()
+  const stored = cloud.shelf.saveNote(userId, noteWith('a.png', 'b.png'))
+  await notes.storeCloud([stored as never])
+  await notes.deleteImg('n2', 'a.png')
+  const newer = cloud.shelf.saveNote(userId, noteWith('a.png', 'b.png', 'c.png'))
+  cloud.control.fault({ path: 'getBookNoteDetail', body: '{"code":200}' })
+  await helper.pushBookNote('b')
+  expect(pages()).toMatchObject([['b.png'], { cloudFileUrls: ['a.png', 'b.png', 'c.png'] }])
+  await notes.storeCloud([newer as never])
+  expect(pages()[0]).toEqual(['b.png', 'c.png'])
+  await helper.pushBookNote('b')
+  expect(pages()).toMatchObject([['b.png', 'c.png'], { status: 0, cloudFileUrls: ['b.png', 'c.png'] }])
 })

@@ -8,11 +8,13 @@ import type { BookNoteRecord, BookRecord } from '../../../../base/model/book_mod
 import { isBareName } from '../../../../base/outside_names.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
+import type { CloudAnswer } from '../../../platform/http/cloud_answer.ts'
 import { downloadFile } from '../../../platform/http/file_transfer.ts'
 import { webApi } from '../../../platform/http/webapi.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { shouldSkipBookCoverDownload, shouldSkipResourceDownload } from '../../../platform/runtime/runtime.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { withoutImgs } from '../repo/book_note_dao.ts'
 import { bookFolder } from '../repo/book_paths.ts'
 import { BookNoteService } from '../service/book_note_service.ts'
 import { BookService } from '../service/book_service.ts'
@@ -82,16 +84,18 @@ export class SyncBookHelper {
     if (!book) return false
     const since = book.syncNoteTime ?? 0
     const { data: count } = await bookAPI.getBookNoteCount(this.userId, bookCloudId, since)
-    if (count.code !== 200) return false
-    const pages = Number(count.data?.pages ?? 0)
+    if (count.code !== 200 || count.data?.pages === undefined) return false
+    const pages = Number(count.data.pages)
     const notes: BookNoteRecord[] = []
     for (let page = 1; page <= pages; page++) {
       const { data: answer } = await bookAPI.getBookNoteList(this.userId, bookCloudId, since, page)
-      if (answer.code !== 200) {
+      const { list = [] } = answer.data ?? {}
+      const isMissing = !list.length && !answer.hasGaps
+      if (answer.code !== 200 || isMissing) {
         LOG_ERR('获取云端列表错误', page, since, answer.code)
         return false
       }
-      notes.push(...(answer.data?.list ?? []))
+      notes.push(...list)
     }
     if (!pages) return true
     const latest = notes.reduce((time, note) => Math.max(time, Number(note.syncTime ?? 0)), since)
@@ -106,7 +110,7 @@ export class SyncBookHelper {
     try {
       const pending = this.notes.getAllList(bookCloudId).filter((note) => note.localAction !== BOOK_NOTE_ACTION.DEFAULT)
       for (const note of pending) {
-        const { data: answer } = await bookAPI.saveBookNote(note)
+        const answer = await this.sendBookNote(note)
         if (answer.code === 200) {
           await this.notes.markUploaded(note, answer.data ?? {})
           await flushStores()
@@ -120,6 +124,16 @@ export class SyncBookHelper {
       LOG_ERR('更新本地读书笔记失败', error)
       return false
     }
+  }
+
+  /** The notebook may have written on: only what was deleted here goes over the note as the cloud has it. */
+  private async sendBookNote(note: BookNoteRecord): Promise<CloudAnswer<Partial<BookNoteRecord>>> {
+    const { bookCloudId, noteCloudId, removedImgs, status, sn, modifyTime } = note
+    const { data: newest } = await bookAPI.getBookNoteDetail(this.userId, bookCloudId, noteCloudId)
+    if (newest.code !== 200 || !newest.data?.noteCloudId) return { msg: `getBookNoteDetail code=${newest.code}` }
+    const changes = removedImgs ? withoutImgs(newest.data, removedImgs) : { status }
+    const { data: answer } = await bookAPI.saveBookNote({ ...newest.data, ...changes, sn, modifyTime })
+    return answer
   }
 
   async getBookNoteDetail(bookCloudId: string, noteCloudId: string): Promise<void> {

@@ -17,6 +17,7 @@ import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
+import { onItsWay } from '../../../platform/dao/own_changes.ts'
 import { cutSeries, partOf, partUuid, partsWith, sharedPart } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
@@ -115,8 +116,9 @@ export class ScheduleService {
   /** Before the first upload: another device may have made an event in the same second, and the notebook goes by ids. */
   async giveNextId(uuid: string): Promise<void> {
     const record = this.repo.getByUUid(uuid)
-    if (record && isNew(record) && this.repo.isIdShared(record))
-      await this.repo.updateQuietly(record, { id: this.nextId() })
+    if (!record || !isNew(record)) return
+    const id = this.repo.isIdShared(record) ? this.nextId() : record.id
+    await this.repo.updateQuietly(record, { id, ...onItsWay(record) })
   }
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>

@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ScheduleDayFile, ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
@@ -57,7 +57,7 @@ class ScheduleApi {
   }
 
   getRepeatScheduleList(userId: string, syncTime: number): Answer<(ScheduleRecord & { syncTime: number })[]> {
-    return onlyRecords(this.client.post(URL.getRepeatScheduleList, { userId, syncTime }), 'uuid', 'id')
+    return onlyChangedRecords(this.client.post(URL.getRepeatScheduleList, { userId, syncTime }), 'uuid', 'id')
   }
 
   saveRepeatSchedule(schedule: Partial<ScheduleRecord>): Answer<{ syncTime?: number }> {
@@ -88,7 +88,7 @@ class ScheduleReportApi {
   }
 
   getReportList(userId: string, syncTime: number): Answer<(ScheduleReportRecord & { syncTime: number })[]> {
-    return onlyRecords(this.client.post(REPORT_URL.getReportList, { syncTime, userId }), 'reportId')
+    return onlyChangedRecords(this.client.post(REPORT_URL.getReportList, { syncTime, userId }), 'reportId')
   }
 
   getReportDetail(userId: string, reportId: string): Answer<{ content?: string }> {

@@ -64,13 +64,8 @@ export class ScheduleDaysSync {
         else isComplete = false
       })
     const listed = new Set(answer.data.map((day) => day.dayTime))
-    const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
-    // A list with gaps may have left out a day that the cloud has: an upload without a merge would replace it.
-    const push = (day: string) =>
-      answer.hasGaps && pendingDays.has(day)
-        ? this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime)
-        : this.queue.run(day, () => this.pushLocalItem(day))
-    for (const day of others) if (!(await push(day))) isComplete = false
+    for (const day of [...pendingDays].filter((one) => !listed.has(one)))
+      if (!(await this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
@@ -92,8 +87,10 @@ export class ScheduleDaysSync {
       if (answer.code !== 200) return false
       const files = Array.isArray(answer.data) ? answer.data : []
       const cloud = files
-        .flatMap((file) => file.content?.scheduleList ?? [])
+        .flatMap((file) => file?.content?.scheduleList ?? [])
         .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
+      // The cloud keeps what it had of a day, deleted or not.
+      if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
       await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
       for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud)))
         await this.schedules.updateQuietly(own, { localActionV2: SCHEDULE_ACTION.CREATE })
@@ -131,6 +128,7 @@ export class ScheduleDaysSync {
   /** Every group is tried, also after a failure. */
   private async pushLocalItem(day: string): Promise<boolean> {
     for (const { uuid } of this.schedules.getIncludeDel(day)) await this.schedules.giveNextId(uuid)
+    await flushStores()
     let isComplete = true
     for (const group of classBySN(this.schedules.getIncludeDel(day)))
       if (!(await this.pushDaySchedule(group))) isComplete = false

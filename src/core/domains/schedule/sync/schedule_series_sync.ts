@@ -73,9 +73,10 @@ export class ScheduleSeriesSync {
     const since = syncTimeService.getScheduleReportSyncTime()
     const { data: answer } = await scheduleReportApi.getReportList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return false
-    let isComplete = await this.pullReports(answer.data)
+    const unread = await this.pullReports(answer.data)
+    let isComplete = !unread.size
     for (const { reportDate } of this.reports.getAllReport().filter((report) => report.localActionV2))
-      if (!(await this.pushOneScheduleReport(reportDate))) isComplete = false
+      if (!unread.has(reportDate) && !(await this.pushOneScheduleReport(reportDate))) isComplete = false
     if (isComplete) await syncTimeService.setScheduleReportSyncTime(answer.sysTime ?? since)
     return isComplete
   }
@@ -94,8 +95,9 @@ export class ScheduleSeriesSync {
     else if (isPending(local)) await this.schedules.updateQuietly(known, keptOver(schedule, local))
   }
 
-  /** The first one that cannot be had ends the pull. */
-  private async pullReports(listed: readonly (ScheduleReportRecord & { syncTime: number })[]): Promise<boolean> {
+  /** Gives the dates whose newest text could not be had: the one here does not go up over it. */
+  private async pullReports(listed: readonly (ScheduleReportRecord & { syncTime: number })[]): Promise<Set<string>> {
+    const unread = new Set<string>()
     for (const report of listed) {
       const { reportDate, reportId = '' } = report
       // The date names a folder.
@@ -103,14 +105,19 @@ export class ScheduleSeriesSync {
         LOG_ERR('[calendar] report without a usable date', reportId)
         continue
       }
-      const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
-      if (answer.code !== 200) return false
-      const content = answer.data?.content ?? ''
-      // A hollow answer must not blank the report that is here; an emptied one still has its "html".
-      if (!report.delFlag && this.reports.find(reportDate) && !('html' in readAnswer(content))) return false
-      await this.reports.takeIn({ ...report, content }, htmlOf(readContent(content)))
+      const content = await this.fetchContent(reportId).catch((error: unknown) => LOG_ERR('获取日报失败', error))
+      if (content === undefined && !report.delFlag) unread.add(reportDate)
+      else await this.reports.takeIn({ ...report, content: content ?? '' }, htmlOf(readAnswer(content ?? '')))
     }
-    return true
+    return unread
+  }
+
+  /** Undefined without the text, which an emptied report still has. One that never had any is empty twice in a row. */
+  private async fetchContent(reportId: string, isRepeated = false): Promise<string | undefined> {
+    const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
+    const content = answer.code === 200 ? answer.data?.content : undefined
+    if (content === '' && !isRepeated) return this.fetchContent(reportId, true)
+    return content === '' || 'html' in readAnswer(content ?? '') ? content : undefined
   }
 
   private async pushOneScheduleReport(reportDate: string): Promise<boolean> {
@@ -138,5 +145,3 @@ export class ScheduleSeriesSync {
     }
   }
 }
-
-const readContent = (content: string): object | undefined => (content ? readAnswer(content) : undefined)

@@ -62,7 +62,8 @@ export class ThingsDirService {
 
   async renameByDirId(localId: string, name: string): Promise<DirResult<true>> {
     const fields = { name: escapeName(name), updateTime: Date.now(), localActionV2: DIR_ACTION.UPDATE }
-    await this.dirDao.updateById(localId, fields)
+    const folder = this.dirDao.getByDirId(localId)
+    await this.dirDao.updateById(localId, folder ? changedHere(folder, fields) : fields)
     return { data: true }
   }
 
@@ -70,7 +71,7 @@ export class ThingsDirService {
     const folder = this.dirDao.getByDirId(id)
     if (!folder) return { refused: '文件夹不存在' }
     const fields = { delFlag: 1, updateTime: Date.now(), localActionV2: DIR_ACTION.DELETE }
-    await this.dirDao.updateById(folder.localId, fields)
+    await this.dirDao.updateById(folder.localId, changedHere(folder, fields))
     return { data: true }
   }
 
@@ -89,13 +90,18 @@ export class ThingsDirService {
   }
 
   updateByRomoteId = (localId: string, cloud: Partial<ThingsDirRecord>): Promise<void> =>
-    this.dirDao.updateById(localId, { ...cloud, localActionV2: DIR_ACTION.DEFAULT })
+    this.dirDao.updateById(localId, {
+      ...cloud,
+      ownChanges: undefined,
+      replaced: undefined,
+      localActionV2: DIR_ACTION.DEFAULT,
+    })
   updateByRomoteLocalId = (localId: string, cloud: Partial<ThingsDirRecord>): Promise<void> =>
     this.updateByRomoteId(localId, cloud)
   updatelocalAction = (localId: string): Promise<void> =>
     this.dirDao.updateById(localId, { localActionV2: DIR_ACTION.DEFAULT })
   /** For what the cloud gives a folder while its own change still has to go. */
-  takeCloudIds = (localId: string, ids: Pick<ThingsDirRecord, 'dirId' | 'synTime'>): Promise<void> =>
-    this.dirDao.updateById(localId, ids)
+  updateQuietly = (localId: string, fields: Partial<ThingsDirRecord>): Promise<void> =>
+    this.dirDao.updateById(localId, fields)
   deleteDir = (localId: string): Promise<void> => this.dirDao.deleteDir(localId)
 }

@@ -2,7 +2,8 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
-import { changedHere } from '../../../platform/dao/own_changes.ts'
+import { changedHere, onItsWay, underOwnChanges } from '../../../platform/dao/own_changes.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
@@ -28,11 +29,19 @@ export class SyncThingsHelper {
   updateThingsRemoteDirList(localId?: string): Promise<Result> {
     return this.queue.run('folders', async () => {
       try {
-        const sent = this.folders
-          .getDirLisNoCount()
-          .filter((folder) => folder.localId !== INBOX_ID)
-          .filter((folder) => folder.localActionV2 || (folder.localId === localId && !folder.dirId))
-        if (!sent.length) return ResultUtils.success()
+        const getWaiting = () =>
+          this.folders
+            .getDirLisNoCount()
+            .filter((folder) => folder.localId !== INBOX_ID)
+            .filter((folder) => folder.localActionV2 || (folder.localId === localId && !folder.dirId))
+        if (!getWaiting().length) return ResultUtils.success()
+        // Lists go up whole, and others may have renamed or deleted them.
+        const { data: newest } = await thingsAPI.getThingsDirList(this.userId)
+        if (newest.code !== 200 || !newest.data) return ResultUtils.error()
+        const inCloud = new Map(newest.data.map((folder) => [folder.localId, folder]))
+        await Promise.all(getWaiting().map((folder) => this.mergeNewest(folder, inCloud.get(folder.localId))))
+        await flushStores()
+        const sent = getWaiting()
         const list = sent.map((folder) => Object.fromEntries(SENT_FIELDS.map((name) => [name, folder[name]])))
         const { data: answer } = await thingsAPI.saveThingsDir(this.userId, list)
         if (answer.code !== 200 || !Array.isArray(answer.data)) {
@@ -46,6 +55,13 @@ export class SyncThingsHelper {
         return ResultUtils.error()
       }
     })
+  }
+
+  private async mergeNewest(folder: ThingsDirRecord, cloud: ThingsDirRecord | undefined): Promise<void> {
+    const { localId, ownChanges } = folder
+    if (!cloud) await this.folders.updateQuietly(localId, onItsWay(folder))
+    else if (ownChanges)
+      await this.folders.updateQuietly(localId, underOwnChanges(folder, cloud, Number(cloud.synTime ?? 0)))
   }
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
@@ -112,7 +128,7 @@ export class SyncThingsHelper {
       writes.push(
         present.has(folder)
           ? this.folders.updateByRomoteLocalId(localId, answer)
-          : this.folders.takeCloudIds(localId, { dirId, synTime } as Pick<ThingsDirRecord, 'dirId' | 'synTime'>),
+          : this.folders.updateQuietly(localId, { dirId, synTime } as Partial<ThingsDirRecord>),
       )
     }
     const moved = this.things.getAll().flatMap((thing) => {

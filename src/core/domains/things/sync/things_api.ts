@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 
 type Answer<T = unknown> = Promise<CloudResponse<T>>
@@ -18,7 +18,7 @@ export class ThingsAPI {
   }
 
   getAllThings(userId: string, synTime: number): Answer<ThingsRecord[]> {
-    return onlyRecords(
+    return onlyChangedRecords(
       this.client.post(URL.getAllThings, { userId, doneFlag: '', synTime, fromNote: FROM_NOTES_AND_OTHERS }),
       'id',
     )

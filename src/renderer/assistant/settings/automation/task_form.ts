@@ -1,6 +1,7 @@
 /** What the editor of a timed task holds, and whether it can be saved. */
 import type { AutomationTaskView, ScheduleType } from '../../../../base/assistant/automation.ts'
 import type { AutomationTaskPageForm } from '../../opencode_bridge/automation_tasks.ts'
+import { touchedFields } from '../touched_fields.ts'
 
 export interface TaskForm {
   readonly name: string
@@ -74,13 +75,17 @@ export const formOfTask = (task: AutomationTaskView): TaskForm => ({
   isSentToWechat: task.sendApps.includes('1'),
 })
 
-/** As the cloud takes it. What the user has switched off stays off when it is edited. */
-export const taskOfForm = (form: TaskForm, edited?: AutomationTaskView): AutomationTaskPageForm => ({
-  id: edited?.id ?? '',
+/** What somebody has changed in the form of a task; whether it is switched on is no part of that. */
+export const changesOfTask = (task: AutomationTaskView, form: TaskForm): Partial<AutomationTaskPageForm> =>
+  touchedFields(taskOfForm(formOfTask(task)), taskOfForm(form))
+
+/** As the cloud takes a new one. */
+export const taskOfForm = (form: TaskForm): AutomationTaskPageForm => ({
+  id: '',
   name: form.name.trim(),
   action: form.action.trim(),
   sendApps: form.isSentToWechat ? ['1'] : [],
-  enabled: edited?.enabled ?? true,
+  enabled: true,
   triggerType: 'time',
   scheduleType: form.scheduleType,
   time: form.time.trim(),

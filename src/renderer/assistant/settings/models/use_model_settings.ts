@@ -15,7 +15,8 @@ import { loadModelSwitchOptions, type ModelSwitchChoices, switchChatModel } from
 import { fetchRuntimeConfig, removeRuntimeProvider } from '../../opencode_bridge/assistant_service.ts'
 import { requireCloudData } from '../../opencode_bridge/cloud_reply.ts'
 import { buildProviderCards, isOwnProvider } from './provider_catalog.ts'
-import { type ProviderDraft, saveProviderDraft } from './provider_draft.ts'
+import { touchedFields } from '../touched_fields.ts'
+import { openProviderDraft, type ProviderDraft, saveProviderDraft } from './provider_draft.ts'
 
 type RuntimeProviders = GlobalConfigView['provider']
 
@@ -76,9 +77,9 @@ export function useModelSettings() {
   }
 
   /** Whether the draft is saved. A provider that is set up for the first time also gets to answer. */
-  async function saveProvider(draft: ProviderDraft): Promise<boolean> {
+  async function saveProvider(draft: ProviderDraft, opened: ProviderDraft): Promise<boolean> {
     try {
-      await saveProviderDraft(draft, choices.value)
+      await saveProviderDraft(await overNewest(draft, opened), choices.value)
     } catch (error) {
       DoneMessage.error(`保存失败：${errorMessage(error) || '保存模型配置失败'}`)
       return false
@@ -90,6 +91,15 @@ export function useModelSettings() {
     DoneMessage.success(isApplied ? `${saved}并已应用` : isFirst ? `${saved}，暂未自动应用` : saved)
     notifyModelConfigUpdated({ reason: 'provider-saved', selectedModel: selected.value })
     return true
+  }
+
+  /** A provider is saved whole: what was changed since it was opened goes over what the account has by now. */
+  async function overNewest(draft: ProviderDraft, opened: ProviderDraft): Promise<ProviderDraft> {
+    const card = draft.recordId && cards.value.find(({ id }) => id === draft.id)
+    if (!card) return draft
+    const newest = { ...(await openProviderDraft(card, choices.value)), ...touchedFields(opened, draft) }
+    if (!newest.apiKey) throw new Error('获取供应商详情失败')
+    return newest
   }
 
   async function applyFirstModel({ id, models }: ProviderDraft): Promise<boolean> {
