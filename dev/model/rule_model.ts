@@ -117,8 +117,8 @@ function* agenda({ label, first, last }: Days): Plan {
     args: { startDay: first, endDay: last },
   }
   const when = (text: string) => (first === last ? text.slice(11) || '全天' : text.slice(5))
-  const starts = events.flatMap(({ displayTitle, startTimeText = '', occursOn = [startTimeText.slice(0, 10)] }) =>
-    occursOn.map((day) => ({ start: day + startTimeText.slice(10), displayTitle })),
+  const starts = events.flatMap(({ displayTitle, startTimeText = '', occursOn = [startTimeText] }) =>
+    occursOn.map((start) => ({ start, displayTitle })),
   )
   const eventLines = starts
     .toSorted((a, b) => a.start.localeCompare(b.start))

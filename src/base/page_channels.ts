@@ -33,6 +33,7 @@ import type {
   SilentUpdaterState,
   ThemeChoice,
 } from './page_records.ts'
+import type { ReminderNotice } from './schedule/reminder_notice.ts'
 
 /** One-way, page to main process: the arguments. */
 export interface PageMessages {
@@ -57,7 +58,7 @@ export interface PageMessages {
   'change-autoload': ['0' | '1']
   'broadcast-font-size': [{ level: FontSizeLevel }]
   'show-tray': []
-  'show-msg': [{ type: string; needNoticeItem: string }]
+  'show-msg': [{ type: string; needNoticeItem: string; notice: ReminderNotice }]
   set_sync: [{ event: string; [field: string]: unknown }]
   remove_proxy: []
   notify_docu: [NotifyDocuMessage]

@@ -5,7 +5,6 @@ import { type Clock, HERE, clockOf, textOfReading, timeZoneHere } from './event_
 import {
   type Occurrence,
   firstDayOf,
-  isAbroad,
   nextDayOf,
   nextRuleDay,
   occurrenceOn,
@@ -14,6 +13,8 @@ import {
   startOfRuleDay,
   weekdaysOf,
 } from './repeat_rule.ts'
+import { NO_REMINDER } from './reminders.ts'
+import { startDayOf } from './schedule_days.ts'
 
 /** An event but for its identity. */
 export type EventFields = Omit<ScheduleRecord, 'id' | 'uuid' | 'delFlag'>
@@ -89,7 +90,7 @@ export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, t
 
 export function planEventDeletion(old: ScheduleRecord, day: string, withLater: boolean): EventPlan {
   if (!old.repeatDays) return { create: [] }
-  return cutAt(old, day, withLater ? undefined : continueAfter(old, day))
+  return withReminders(old, cutAt(old, day, withLater ? undefined : continueAfter(old, day)))
 }
 
 /** Undefined when the occurrence that was opened is no longer there. `isFollowed`: another part of the series comes next. */
@@ -99,14 +100,24 @@ export function planEventEdit(
   now: number,
   isFollowed = false,
 ): EventPlan | undefined {
-  const { fields, scope, day = firstDayOf(old), following } = edit
-  if (!old.repeatDays) return planSingleEdit(old, fields)
+  const plan = old.repeatDays ? planSeriesEdit(old, edit, now, isFollowed) : planSingleEdit(old, edit.fields)
+  return plan && withReminders(old, plan)
+}
+
+function planSeriesEdit(
+  old: ScheduleRecord,
+  { fields, scope, day = firstDayOf(old), following }: EventEdit,
+  now: number,
+  isFollowed: boolean,
+): EventPlan | undefined {
   const here = bringHere(old, day)
   if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
     return planNewRule(old, { fields, scope, day }, now, isFollowed)
   if (scope === 'all') {
-    const isSetAnew = isAbroad(old) && fields.startTime !== undefined && fields.startTime !== old.startTime
-    return { create: [], update: isSetAnew ? { ...fields, repeatDays: here.series.repeatDays ?? '' } : fields }
+    // By the clock here from now on.
+    const { repeatDays = '', repeatStartTime, repeatEndTime } = here.series
+    const isSetAnew = here.series !== old && fields.startTime !== undefined
+    return { create: [], update: isSetAnew ? { repeatDays, repeatStartTime, repeatEndTime, ...fields } : fields }
   }
   if (scope === 'one') {
     if (!occursOn(old, day)) return undefined
@@ -116,7 +127,7 @@ export function planEventEdit(
 
   const start = fields.startTime
   if (start === undefined && day <= firstDayOf(old)) return { create: [], update: fields }
-  if (start === undefined) return cutAt(old, day, { ...fields, ...startingOn(old, day) })
+  if (start === undefined) return cutAt(old, day, { ...fields, ...startingOn({ ...old, ...fields }, day) })
   const edited = { ...here.series, ...fields }
   const newDay = localDay(start)
   if (newDay === here.day) return cutAt(old, day, { ...fields, ...startingOn(edited, newDay) })
@@ -131,7 +142,7 @@ export function planEventEdit(
 }
 
 function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
-  const isMoved = fields.startDay !== undefined && localDay(fields.startDay) !== localDay(old.startDay)
+  const isMoved = startDayOf({ ...old, ...fields }) !== startDayOf(old)
   // The cloud keeps single events by day and series apart from them, so neither can be changed in place.
   if (!isMoved && !fields.repeatDays) return { create: [], update: fields }
   const edited = { ...copyOf(old), ...fields }
@@ -171,7 +182,7 @@ export function firstOpenDay(series: ScheduleRecord, now: number): string {
 
 /** A series from elsewhere by the clock here, as whoever opens one of its occurrences sees it. */
 export function bringHere(series: ScheduleRecord, day: string): { series: ScheduleRecord; day: string } {
-  if (!isAbroad(series)) return { series, day }
+  if (clockOf(series) === HERE) return { series, day }
   const occurrence = occurrenceOn(series, day)
   const dayHere = localDay(occurrence.start)
   const shift = daysBetween(day, dayHere)
@@ -221,12 +232,19 @@ export function startingOn(series: ScheduleRecord, day: string): Patch {
 }
 
 function timesOn(series: ScheduleRecord, day: string) {
-  const occurrence = occurrenceOn(series, day)
-  const times = isAbroad(series)
-    ? timeFields(occurrence, clockOf(series), series.timeZone ?? '')
-    : timeFields(occurrence)
-  const { remindTime, advanceTime = 0 } = series
-  return remindTime ? { ...times, remindTime: times.startTime - advanceTime } : times
+  const clock = clockOf(series)
+  const occurrence = occurrenceOn(series, day, clock)
+  return clock === HERE ? timeFields(occurrence) : timeFields(occurrence, clock, series.timeZone ?? '')
+}
+
+/** Outside tools also store when the reminder comes. That follows from start and lead, whoever changes them. */
+function withReminders(old: ScheduleRecord, { create, update, ...plan }: EventPlan): EventPlan {
+  if (typeof old.remindTime !== 'number') return { ...plan, create, update }
+  const reminded = <T extends Patch>(fields: T): T => {
+    const { startTime, advanceTime = 0 } = { ...old, ...fields }
+    return { ...fields, remindTime: advanceTime === NO_REMINDER ? 0 : startTime - advanceTime }
+  }
+  return { ...plan, create: create.map(reminded), update: update && reminded(update) }
 }
 
 const COPIED = [
@@ -236,7 +254,6 @@ const COPIED = [
   'timeZone',
   'hasScheduleTime',
   'advanceTime',
-  'remindTime',
   'allDayAdvTime',
   'configTime',
   'repeatDays',

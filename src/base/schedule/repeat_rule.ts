@@ -40,13 +40,19 @@ export const ruleDay = (series: ScheduleRecord, time: number): string => dayOfRe
 
 export const startOfRuleDay = (series: ScheduleRecord, day: string): number => clockOf(series).timeOf(Date.parse(day))
 
+export const endOfRuleDay = (series: ScheduleRecord, day: string): number =>
+  startOfRuleDay(series, shiftDay(day, 1)) - 1
+
 /** The series' clock times on one of its days; it ends as many days later as its record does. */
-export function occurrenceOn(series: ScheduleRecord, day: string): Occurrence {
-  const { read, timeOf } = clockOf(series)
+export function occurrenceOn(
+  series: ScheduleRecord,
+  day: string,
+  { timeOf } = isWholeDays(series) ? HERE : clockOf(series),
+): Occurrence {
+  const { read } = clockOf(series)
   const [start, end] = [read(series.startTime), read(series.endTime)]
   const moved = Date.parse(day) - Math.floor(start / DAY_MS) * DAY_MS
-  const write = isWholeDays(series) ? HERE.timeOf : timeOf
-  return { start: write(start + moved), end: write(end + moved) }
+  return { start: timeOf(start + moved), end: timeOf(end + moved) }
 }
 
 export function nextRuleDay(repeatDays: string | undefined, after: string): string | undefined {

@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { isMac } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
-import { readReminderNotice } from '../../base/schedule/reminder_notice.ts'
+import type { ReminderNotice } from '../../base/schedule/reminder_notice.ts'
 import { type MainService, mainReady } from '../main_context.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -42,15 +42,15 @@ class MsgManager extends Window<string> {
 
 export const reminderNotices: MainService = {
   register({ shell }) {
-    onPageMessage(shell.channels, 'show-msg', (_event, { needNoticeItem }) => {
-      const shown = isMac ? showSystemNotice(needNoticeItem) : new MsgManager().createWindow(needNoticeItem)
+    onPageMessage(shell.channels, 'show-msg', (_event, { needNoticeItem, notice }) => {
+      const shown = isMac ? showSystemNotice(notice) : new MsgManager().createWindow(needNoticeItem)
       shown.catch((error: unknown) => logger.error('[reminder] the notice could not be shown', error))
     })
   },
 }
 
-async function showSystemNotice(item: string): Promise<void> {
-  const { heading, time, text } = readReminderNotice(item)
+/** The words come from the page: this process keeps the clock of its start. */
+async function showSystemNotice({ heading, time, text }: ReminderNotice): Promise<void> {
   // The texts are arguments, never part of the script.
   const script = 'on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run'
   await promisify(execFile)('osascript', ['-e', script, '--', heading + time, text])

@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { pageStorage } from '../../base/page_storage.ts'
 import { listOf } from '../../base/read_values.ts'
+import { readReminderNotice } from '../../base/schedule/reminder_notice.ts'
 import { localDay, localMinute } from '../../base/utils/local_days.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 
@@ -53,7 +54,8 @@ export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, sin
           SHOWN_KEY + type,
           [...shown].filter((one) => String(one).endsWith(`${day} ${minute}`)),
         )
-        shell.send('show-msg', { type, needNoticeItem: JSON.stringify({ ...item, msgType: type }) })
+        const needNoticeItem = JSON.stringify({ ...item, msgType: type })
+        shell.send('show-msg', { type, needNoticeItem, notice: readReminderNotice(needNoticeItem) })
       }
     }
   }

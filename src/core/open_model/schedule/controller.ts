@@ -17,7 +17,9 @@ export class OpenModelScheduleController {
     ),
   )
 
-  static readonly getItem = logged('item', (service, params) => service.getItem(itemRef(params)))
+  static readonly getItem = logged('item', (service, params) =>
+    service.getItem(itemRef(params), localDay(parseDayValue(params['occurrenceDay'], NaN))),
+  )
 
   static readonly getTaskList = logged('task list', (service, params) => service.getTaskList(params))
 

@@ -74,13 +74,15 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
   const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
   const reminder = configTime ? timed : resolveAllDayReminderTiming(start, allDayAdvTime)
   const [title, summary] = [toText(payload['title']), toText(payload['summary'])]
+  // Its texts tell by which clock a series takes place, and its weekdays are those of the clock here.
+  const isSeries = !!toText(payload['repeatDays'])
   return {
     startTime: start,
     endTime: end,
     advanceTime: reminder.advanceTime,
     remindTime: reminder.remindTime,
-    startTimeStr: formatDateTimeText(start, payload['startTimeStr']),
-    endTimeStr: formatDateTimeText(end, payload['endTimeStr']),
+    startTimeStr: formatDateTimeText(start, isSeries ? undefined : payload['startTimeStr']),
+    endTimeStr: formatDateTimeText(end, isSeries ? undefined : payload['endTimeStr']),
     startDay,
     endDay,
     hasScheduleTime: resolveHasScheduleTime(payload, reminder, allDayAdvTime) ?? configTime,

@@ -1,39 +1,46 @@
 /** Reads what an outside tool changes about a stored event. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
-import { type EventEdit, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
-import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
-import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
-import { addDays, localDay } from '../../../base/utils/local_days.ts'
+import {
+  type ChangeScope,
+  type EventEdit,
+  bringHere,
+  subjectOf,
+  timeFields,
+} from '../../../base/schedule/event_changes.ts'
+import { endOfRuleDay, firstDayOf, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
+import { timesOf } from '../../../base/schedule/schedule_days.ts'
+import { addDays, daysBetween, localDay, shiftDay } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
 import { hasExplicitValue, parseDateTimeValue, parseDayValue, toBoolean, toNumber } from './values.ts'
 
 type Payload = OpenModelScheduleEventPayload
 
-/** An occurrence that is given, or a new day of the series, changes the series from there on, unless only that one is meant. */
+/**
+ * Only what differs from the event as it stands here, or from the occurrence that is meant. One that is given, or a new day
+ * of the series, changes the series from there on, unless only that one is meant.
+ */
 export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdit {
   const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
-  const event = normalizeEventPayload(mergeEventUpdatePayload(stored, payload))
-  const isMoved = event.startTime !== stored.startTime
-  const { repeatDays, title, summary, desc, ...others } = isMoved ? { ...event, timeZone: timeZoneHere() } : event
+  const { scope, day } = occurrenceMeant(stored, payload)
+  const opened = openedPayload(stored, day)
+  const old = normalizeEventPayload(opened)
+  const event = normalizeEventPayload({ ...opened, ...payload, ...newTimes(opened, payload, scope) })
+  const isNew = (name: keyof NormalizedEvent) => event[name] !== old[name]
+  const changed = (...names: (keyof NormalizedEvent)[]) =>
+    Object.fromEntries(names.filter(isNew).map((name) => [name, event[name]]))
+  const isMoved = (['startTime', 'endTime', 'configTime'] as const).some(isNew)
+  const isOtherRemark = ('desc' in payload || 'summary' in payload) && (isNew('summary') || isNew('desc'))
+  const { startTime: start, endTime: end, summary, desc } = event
   const fields = {
-    ...others,
-    ...('title' in payload && { title }),
-    ...(('desc' in payload || 'summary' in payload) && { summary, desc }),
-    // The weekdays of a series from elsewhere are not those that the same times have here.
-    ...('repeatDays' in payload && { repeatDays }),
+    ...changed('configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime', 'extInfo', 'sn'),
+    ...(isMoved && timeFields({ start, end })),
+    ...('title' in payload && changed('title')),
+    ...(isOtherRemark && { summary, desc }),
+    ...('repeatDays' in payload && changed('repeatDays')),
+    ...(('repeatEndTime' in payload || !stored.repeatDays) && lastMoment(stored, day, event, isMoved)),
   }
-  if (!stored.repeatDays) return { fields, scope: 'all' }
-  const day = resolveRepeatOccurrenceDay(payload, event)
-  const asked = toText(payload['updateScope']).trim()
-  const scope = asked === 'one' ? asked : isFutureUpdate(stored, asked, day) ? 'future' : 'all'
-  if (scope === 'all') return { fields, scope }
-  if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
-  return {
-    fields: { ...fields, ...occurrenceTimes(payload, event, day) },
-    day: ruleDayOn(stored, localDay(day)),
-    scope,
-  }
+  return { fields, scope, day }
 }
 
 /** The day of the series whose occurrence begins on a day here. */
@@ -43,63 +50,63 @@ export function ruleDayOn(series: ScheduleRecord, day: string): string {
   return ruleDay
 }
 
-function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payload {
-  const times = alignEventTimeStructureForUpdate(stored, payload)
-  // The stored remind time belongs to the old start and the old advance.
-  const isReminderStale = 'startTime' in times || 'advanceTime' in payload
-  const reminder = isReminderStale ? { remindTime: undefined } : {}
-  return { ...storedPayload(stored), ...reminder, ...times, ...payload, ...endOfFirst(stored, payload) }
+function occurrenceMeant(stored: ScheduleRecord, payload: Payload): Pick<EventEdit, 'scope' | 'day'> {
+  if (!stored.repeatDays) return { scope: 'all' }
+  const first = firstDayOf(stored)
+  const firstHere = localDay(occurrenceOn(stored, first).start)
+  const named = payload['occurrenceDay'] ?? payload['startDay'] ?? payload['startTime']
+  const day = named === undefined ? firstHere : localDay(parseDayValue(named) || NaN)
+  const asked = toText(payload['updateScope']).trim()
+  const isNamed = asked === 'one' || asked === 'future'
+  if (asked === 'all' || (!isNamed && (!day || day === firstHere))) return { scope: 'all', day: first }
+  if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
+  return { scope: asked === 'one' ? 'one' : 'future', day: ruleDayOn(stored, day) }
 }
 
-/** A series has the times of its first occurrence. An end that is given alone may stand on the day of any other one. */
-function endOfFirst({ repeatDays, startTime }: ScheduleRecord, payload: Payload): Payload {
-  const end = parseDateTimeValue(payload['endTime'], payload['endTimeStr'])
-  if (!repeatDays || !end || 'startTime' in payload || 'startTimeStr' in payload) return {}
-  const first = atSameTimeOn(startTime, end)
-  return { endTime: first < startTime ? addDays(first, 1) : new Date(first), endTimeStr: undefined }
-}
-
-function storedPayload(stored: ScheduleRecord): Payload {
-  const { summary, desc } = stored
+/** The event, or the occurrence that is meant, by the clock here. */
+function openedPayload(stored: ScheduleRecord, day = ''): Payload {
+  const { id, uuid, sn, summary, desc, extInfo, advanceTime } = stored
+  const { start, end } = day ? occurrenceOn(stored, day) : timesOf(stored)
   // The pages write the remark into both, so both change with it.
   const isRemark = summary === desc
-  const asDate = (time: unknown) => (toNumber(time) ? new Date(toNumber(time)) : undefined)
   return {
-    ...stored,
+    id,
+    uuid,
+    sn,
     title: subjectOf(stored),
     summary: isRemark || summary === subjectOf(stored) ? undefined : summary,
     desc: isRemark ? undefined : desc,
-    startTime: asDate(stored.startTime),
-    endTime: asDate(stored.endTime),
-    startDay: asDate(stored.startDay),
-    endDay: asDate(stored.endDay),
-    remindTime: asDate(stored.remindTime),
-    repeatStartTime: asDate(stored.repeatStartTime),
-    // A series without an end stays open.
-    repeatEndTime: asDate(stored.repeatEndTime) ?? (stored.repeatDays ? 0 : undefined),
-    hasScheduleTime: toBoolean(stored.hasScheduleTime),
+    extInfo,
+    startTime: new Date(start),
+    endTime: new Date(end),
+    repeatDays: day && bringHere(stored, day).series.repeatDays,
     configTime: toBoolean(stored.configTime),
+    hasScheduleTime: toBoolean(stored.hasScheduleTime),
+    advanceTime,
     allDayAdvTime: toNumber(stored.allDayAdvTime),
   }
 }
 
-/** What follows from a new start or end: a start takes the end along, and both take their days and texts. */
-function alignEventTimeStructureForUpdate(stored: ScheduleRecord, payload: Payload): Payload {
-  const given = (name: string) =>
-    name in payload || `${name}Str` in payload ? parseDateTimeValue(payload[name], payload[`${name}Str`]) : undefined
-  const start = given('startTime') ?? startOnNewDay(stored, payload)
-  const length = stored.endTime - stored.startTime
-  const end = given('endTime') ?? (start !== undefined && length >= 0 ? start + length : undefined)
-  return {
-    ...(start === undefined ? {} : { startTime: new Date(start), startTimeStr: undefined, startDay: undefined }),
-    ...(end === undefined ? {} : { endTime: new Date(end), endTimeStr: undefined, endDay: undefined }),
+/** A new start takes the end along, and a day alone keeps the hour. */
+function newTimes(opened: Payload, payload: Payload, scope: ChangeScope): Payload {
+  const [start, end] = [Number(opened['startTime']), Number(opened['endTime'])]
+  const given = (name: string, old: number) => {
+    const day = parseDayValue(payload[`${name}Day`])
+    if (`${name}Time` in payload || `${name}TimeStr` in payload)
+      return parseDateTimeValue(payload[`${name}Time`], payload[`${name}TimeStr`])
+    return day ? atSameTimeOn(day, old) : undefined
   }
-}
-
-/** A single event that is given only a new first day keeps its time of day. For a series that day names an occurrence. */
-function startOnNewDay(stored: ScheduleRecord, payload: Payload): number | undefined {
-  const day = stored.repeatDays ? 0 : parseDayValue(payload['startDay'])
-  return day && localDay(day) !== localDay(stored.startDay) ? atSameTimeOn(day, stored.startTime) : undefined
+  const [newStart, newEnd] = [given('start', start), given('end', end)]
+  const isSeries = !!opened['repeatDays']
+  const isWhole = isSeries && scope === 'all'
+  // A series stays on its days, and its times may have been read off any of them.
+  const from = newStart && isWhole ? atSameTimeOn(start, newStart) : (newStart ?? start)
+  let until = newEnd ?? from + Math.max(0, end - start)
+  if (newEnd && isSeries && (isWhole || newEnd < from)) {
+    until = atSameTimeOn(newStart ? from + Math.max(0, newEnd - newStart) : from, newEnd)
+    if (until < from) until = addDays(until, 1).getTime()
+  }
+  return { startTime: new Date(from), endTime: new Date(until), startDay: undefined, endDay: undefined }
 }
 
 function atSameTimeOn(day: number, time: number): number {
@@ -107,23 +114,17 @@ function atSameTimeOn(day: number, time: number): number {
   return new Date(time).setFullYear(date.getFullYear(), date.getMonth(), date.getDate())
 }
 
-function resolveRepeatOccurrenceDay({ occurrenceDay, startDay, startTime }: Payload, event: NormalizedEvent): number {
-  const given = occurrenceDay ?? startDay ?? startTime
-  return given === undefined ? event.startDay : parseDayValue(given)
-}
-
-function isFutureUpdate(stored: ScheduleRecord, scope: string, day: number): boolean {
-  if (scope === 'all' || scope === 'future') return scope === 'future'
-  return !!day && localDay(day) !== localDay(stored.repeatStartTime || stored.startDay)
-}
-
-function occurrenceTimes(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
-  const hasStart = 'startTime' in payload || 'startTimeStr' in payload
-  const day = hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay
-  const start = atSameTimeOn(day, event.startTime)
-  const shift = start - event.startTime
-  return {
-    ...timeFields({ start, end: event.endTime + shift }),
-    remindTime: event.remindTime && event.remindTime + shift,
-  }
+/** Another last day takes in what begins on it here. A series that keeps its clock counts it by its own days. */
+function lastMoment(
+  stored: ScheduleRecord,
+  day = '',
+  { repeatEndTime }: NormalizedEvent,
+  isMoved: boolean,
+): { repeatEndTime?: number } {
+  if (repeatEndTime === undefined) return {}
+  if (!stored.repeatDays) return { repeatEndTime }
+  const here = bringHere(stored, day)
+  if (localDay(repeatEndTime) === localDay(here.series.repeatEndTime ?? 0)) return {}
+  if (!repeatEndTime || isMoved) return { repeatEndTime }
+  return { repeatEndTime: endOfRuleDay(stored, shiftDay(localDay(repeatEndTime), daysBetween(here.day, day))) }
 }

@@ -21,11 +21,13 @@ const notifyScheduleChanged = debouncedNotice('open-model-schedule-changed')
 export class EventChanges {
   private readonly schedules = ScheduleService.getInstance()
 
-  /** By uuid when there is one. */
-  getEventDetail(id: unknown, uuid: string): ScheduleRecord {
+  /** By uuid when there is one; with a day, what holds that occurrence of a series now. */
+  getEventDetail(id: unknown, uuid: string, day = ''): ScheduleRecord {
     const event = this.schedules.findLive(refOf(id, uuid))
     if (!event) throw new Error('日程不存在')
-    return event
+    const held = event.repeatDays && day ? this.schedules.findPartOn(event, day) : event
+    if (!held) throw new Error('这一天没有这个日程')
+    return held
   }
 
   async createEvent(payload: OpenModelScheduleEventPayload): Promise<ScheduleRecord> {
@@ -39,11 +41,16 @@ export class EventChanges {
 
   /** Answers the event as it is now; after a move or a split that is a new one. */
   async updateEvent(payload: OpenModelScheduleEventPayload): Promise<ScheduleRecord> {
-    const old = this.getEventDetail(payload['id'], toText(payload['uuid']))
-    const last = parseDayValue(payload['repeatEndTime'])
-    const next = last && localDay(last) !== localDay(old.repeatEndTime ?? 0) && this.schedules.findNextPart(old)
-    if (next) throw new Error(`这个重复日程从 ${firstDayOf(next)} 起由另一个接续，请查询那天的日程，改接续的那一个`)
-    const edit = (newest: ScheduleRecord) => readEventUpdate(newest, payload)
+    const isWhole = toText(payload['updateScope']).trim() === 'all'
+    const day = isWhole ? '' : localDay(parseDayValue(payload['occurrenceDay'], NaN))
+    const old = this.getEventDetail(payload['id'], toText(payload['uuid']), day)
+    const edit = (newest: ScheduleRecord) => {
+      const change = readEventUpdate(newest, payload)
+      const isEndNew = newest.repeatDays && change.fields.repeatEndTime !== undefined
+      const next = isEndNew && this.schedules.findNextPart(newest)
+      if (next) throw new Error(`这个重复日程从 ${firstDayOf(next)} 起由另一个接续，请查询那天的日程，改接续的那一个`)
+      return change
+    }
     const updated = done(await this.schedules.applyChange({ kind: 'edit', event: old, edit }))
     notify(updated.uuid === old.uuid ? 'update' : 'create', updated)
     return updated
@@ -51,7 +58,7 @@ export class EventChanges {
 
   /** Of a series only the occurrence on `day`, or all of it when there is none. */
   async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
-    const event = this.schedules.findLive(refOf(id, uuid))
+    const event = this.schedules.findLive(refOf(id, uuid)) && this.getEventDetail(id, uuid, day)
     if (!event) throw new Error('删除日程失败')
     const deletion = day ? ({ day: ruleDayOn(event, day), scope: 'one' } as const) : ({ day, scope: 'all' } as const)
     const { data } = await this.schedules.applyChange({ kind: 'delete', event, deletion })

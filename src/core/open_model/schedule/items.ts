@@ -2,8 +2,10 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { remarkOf } from '../../../base/schedule/event_changes.ts'
+import { bringHere, remarkOf } from '../../../base/schedule/event_changes.ts'
 import { isWholeDays } from '../../../base/schedule/event_clock.ts'
+import { NO_REMINDER, reminderMoment } from '../../../base/schedule/reminders.ts'
+import { firstDayOf, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { timesOf } from '../../../base/schedule/schedule_days.ts'
 import { toText } from '../handler.ts'
 import { toDoneFlag } from './task_payload.ts'
@@ -13,10 +15,13 @@ export type OpenModelScheduleEventItem = ReturnType<typeof mapEventItem>
 export type OpenModelScheduleTaskItem = ReturnType<typeof mapTaskItem>
 export type OpenModelScheduleNimbleItem = ReturnType<typeof mapNimbleItem>
 
-export function mapEventItem(event: ScheduleRecord) {
-  const { start, end } = timesOf(event)
-  const [startTime, endTime] = [toNumber(start), toNumber(end)]
-  const [advanceTime, remindTime] = [toNumber(event.advanceTime), toNumber(event.remindTime)]
+/** All by the clock here. A series has the times of its first occurrence, and of the one on `day` the start. */
+export function mapEventItem(stored: ScheduleRecord, day = '') {
+  const first = stored.repeatDays && firstDayOf(stored)
+  const event = first ? bringHere(stored, first).series : stored
+  const { start, end } = first ? occurrenceOn(stored, first) : timesOf(stored)
+  const [startTime, endTime, advanceTime] = [toNumber(start), toNumber(end), toNumber(event.advanceTime)]
+  const [ruleDay] = first && day ? ruleDaysOn(stored, day) : []
   return {
     id: toNumber(event.id),
     uuid: toText(event.uuid),
@@ -27,9 +32,10 @@ export function mapEventItem(event: ScheduleRecord) {
     desc: remarkOf(event) || undefined,
     startTime,
     endTime,
-    startDay: isWholeDays(event) ? startTime : toNumber(event.startDay, startTime),
-    endDay: isWholeDays(event) ? endTime : toNumber(event.endDay, endTime),
-    remindTime: remindTime > 0 ? remindTime : timeBefore(startTime || undefined, advanceTime),
+    occurrenceTime: ruleDay && occurrenceOn(stored, ruleDay).start,
+    startDay: first || isWholeDays(event) ? startTime : toNumber(event.startDay, startTime),
+    endDay: first || isWholeDays(event) ? endTime : toNumber(event.endDay, endTime),
+    remindTime: startTime && advanceTime !== NO_REMINDER ? reminderMoment(event, startTime) : undefined,
     advanceTime,
     allDayAdvTime: toOptionalNumber(event.allDayAdvTime),
     hasScheduleTime: toOptionalBoolean(event.hasScheduleTime),

@@ -61,6 +61,7 @@ test.each<[object, object]>([
   [{ advanceTime: -1 }, { advanceTime: -1, remindTime: 0, hasScheduleTime: false }],
   [{ repeatDays: '1_3_5' }, { repeatStartTime: may(1, 10), repeatEndTime: may(1, 10, 15) }],
   [{ repeatDays: '3', repeatEndTime: 0 }, { repeatEndTime: 0 }],
+  [{ repeatDays: '3', startTimeStr: '2024-04-30 22:00' }, { startTimeStr: '2024-05-01 10:00:00' }],
   [{ repeatDays: '3', repeatEndTime: '2024-05-15' }, { repeatEndTime: may(16) - 1 }],
   [
     { title: '签约', summary: '与林场', desc: '带合同' },
@@ -86,7 +87,7 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     'a later start takes end and reminder along',
     single,
     { startTime: '2024-05-01 14:00', title: '' },
-    { update: { endTime: may(1, 14, 15), advanceTime: 15 * MINUTE, remindTime: may(1, 13, 45) } },
+    { update: { endTime: may(1, 14, 15), remindTime: may(1, 13, 45) } },
   ],
   ['another day', single, { startTime: may(2, 8) }, { create: [{ startDay: may(2, 8) }], update: undefined }],
   [
@@ -102,13 +103,17 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     { create: [{ repeatDays: '3' }], update: undefined },
   ],
   ['a new advance', single, { advanceTime: 5 }, { update: { remindTime: may(1, 9, 55) } }],
-  ['an old event', { ...single, startTime: IN_1990 }, { title: '生日' }, { update: { startTime: IN_1990 } }],
-  ['an open series stays open', weekly, { title: '周会' }, { create: [], update: { repeatEndTime: 0 } }],
+  [
+    'an old event',
+    { ...single, startTime: IN_1990, endTime: IN_1990 + MINUTE },
+    { startDay: '1990-01-01' },
+    { create: [{ startTime: IN_1990 + 86_400_000 }] },
+  ],
   [
     'a whole series',
     weekly,
     { startTime: may(8, 9), updateScope: 'all' },
-    { create: [], update: { repeatStartTime: may(1, 10) } },
+    { create: [], update: { startTime: may(1, 9), endTime: may(1, 9, 15) } },
   ],
   [
     'from an occurrence on',

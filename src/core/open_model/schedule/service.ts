@@ -1,4 +1,6 @@
 import { OPEN_MODEL_SCHEDULE_ROUTES, type OpenModelHealth } from '../../../base/open_model_routes.ts'
+import { withDateHere } from '../../../base/schedule/due_dates.ts'
+import { localDay } from '../../../base/utils/local_days.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { refusalOf } from '../guard.ts'
 import { type OpenModelParams, toText } from '../handler.ts'
@@ -46,15 +48,17 @@ export class OpenModelScheduleService {
     return {
       scope: 'day' in input ? 'day' : 'range',
       ...input,
-      events: await eventsByDay(window),
+      events: await eventsByDay(window, 'day' in input ? localDay(window.start) : ''),
       tasks: tasksByDay(window),
       nimbles: this.nimbles.getAllVisibleNimbles().filter((item) => item.starFlag || isNimbleInRange(item, window)),
     }
   }
 
-  getItem(ref: OpenModelScheduleItemRef) {
+  /** With a day, what holds that occurrence of a series now. */
+  getItem(ref: OpenModelScheduleItemRef, occurrenceDay = '') {
     const { type } = ref
-    if (type === 'event') return { type, item: mapEventItem(this.events.getEventDetail(ref.id, ref.uuid)) }
+    if (type === 'event')
+      return { type, item: mapEventItem(this.events.getEventDetail(ref.id, ref.uuid, occurrenceDay)) }
     if (type === 'nimble') return { type, item: this.nimbles.getNimble(ref.localId) }
     return { type, item: mapTaskItem(this.tasks.getThingDetail(ref.id)) }
   }
@@ -107,7 +111,7 @@ export class OpenModelScheduleService {
   }
 
   private getRelatedTasksForNimble(localId: string, taskId: string) {
-    const tasks = taskId ? [this.tasks.getThingDetail(taskId)] : ThingsService.getInstance().getAll()
+    const tasks = taskId ? [this.tasks.getThingDetail(taskId)] : ThingsService.getInstance().getAll().map(withDateHere)
     return tasks.filter((task) => isTaskLinkedToNimble(task, localId)).map(mapTaskItem)
   }
 }

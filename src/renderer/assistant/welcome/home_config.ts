@@ -4,6 +4,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { timesOf } from '../../../base/schedule/schedule_days.ts'
 import { listOf } from '../../../base/read_values.ts'
 import { cloudHttpClient, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { coreHttpClient } from '../../shared/clients/core_client.ts'
@@ -55,7 +56,8 @@ async function fetchCards(): Promise<HomeWelcomeCard[]> {
     coreHttpClient.post('/schedule/getScheduleAllByRange', days),
   ])
   hasSeenNotes = notes.length > 0
-  const statistics = computeHomeRecommendationStatistics(notes, listOf(schedules.data), Date.now())
+  const agenda = (schedules.data ?? []).map((event) => ({ ...event, startTime: timesOf(event).start }))
+  const statistics = computeHomeRecommendationStatistics(notes, agenda, Date.now())
   const items = buildHomeWelcomeCards(entries, statistics, { commands })
   writeHomeWelcomeGridCache(items)
   // Not awaited: a slow picture must not keep the cards back. From the next time on the core's copies are shown.

@@ -1,7 +1,8 @@
 import { nextTick } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { typedKeyword } from '../../../base/search_keyword.ts'
-import { filterYMDTime } from '../../../base/utils/time_utils.ts'
+import { startDayOf } from '../../../base/schedule/schedule_days.ts'
+import { timeOn } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { leaveRecord } from '../open/leave_record.ts'
@@ -31,10 +32,9 @@ export async function openHit(hit: SearchHit): Promise<void> {
       shell.send('new_window', { name: 'nimble-star' })
       return
     case HIT.SCHEDULE: {
-      const { startDay, startTime, uuid } = hit.item
-      const [time, id] = [startDay || startTime, hit.item.id || uuid]
-      await mainRouter.push(`/layout/schedule/calendar/${filterYMDTime(time)}/${encodeURIComponent(id)}`)
-      main.emitEvent('selectEvent', { date: new Date(time), id })
+      const [day, id] = [startDayOf(hit.item), hit.item.id || hit.item.uuid]
+      await mainRouter.push(`/layout/schedule/calendar/${day}/${encodeURIComponent(id)}`)
+      main.emitEvent('selectEvent', { date: new Date(timeOn(day)), id })
       main.emitEvent('change-calendar-mode', 'calendar')
       return
     }

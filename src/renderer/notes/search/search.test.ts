@@ -239,7 +239,7 @@ test('each kind opens in its place', async () => {
   expect(heard.splice(0)).toEqual(thingEvents)
   expect(await open(schedule)).toMatch(/^\/layout\/schedule\/calendar\/2026-0[34]-\d\d\/s1$/)
   expect(heard.splice(0)).toEqual([
-    ['selectEvent', { date: new Date(1_775_000_000_000), id: 's1' }],
+    ['selectEvent', { date: new Date(new Date(1_775_000_000_000).setHours(0, 0, 0, 0)), id: 's1' }],
     ['change-calendar-mode', 'calendar'],
   ])
   expect(await open(book)).toBe('/layout/book')

@@ -263,11 +263,13 @@ test('a to-do goes into the list that is named, and into none that is not there'
   expect(moved.data).toMatchObject({ item: { localId: '0' }, replyText: expect.stringMatching(/，清单：收集箱$/) })
 })
 
-test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
+test('a repeating event has no end unless it is given one, and is shown once with the times at which it occurs', async () => {
   const made = await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
   expect(made.data.replyText).toContain('，时间：2032-03-01 09:00 至 10:00，重复：每周一、三，自 2032 年 3 月 1 日')
   const { events } = (await call('schedule_overview', { startDay: '2032-03-07', endDay: '2032-03-13' })).data
-  expect(events.filter(({ title }) => title === '站会')).toMatchObject([{ occursOn: ['2032-03-08', '2032-03-10'] }])
+  expect(events.filter(({ title }) => title === '站会')).toMatchObject([
+    { occursOn: ['2032-03-08 09:00', '2032-03-10 09:00'] },
+  ])
 })
 
 test('of a repeating event one day is cancelled, and the whole series only when that is said', async () => {
@@ -282,17 +284,17 @@ test('of a repeating event one day is cancelled, and the whole series only when 
     })
   const days = async () => {
     const { events } = (await call('schedule_overview', { startDay: '2033-03-01', endDay: '2033-03-24' })).data
-    return events
-      .filter(({ title }) => title === '晨泳')
-      .flatMap(({ occursOn, startTimeText }) => occursOn ?? startTimeText.slice(0, 10))
+    return events.filter(({ title }) => title === '晨泳').flatMap(({ occursOn = [] }) => occursOn)
   }
   const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
   expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
     [[`删除 2033 年 3 月 9 日的日程「晨泳」？\n其他各次保留（${rule}）。`, undefined]],
     `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}）。`,
-    ['2033-03-02', '2033-03-16', '2033-03-23'],
+    ['2033-03-02 18:00', '2033-03-16 18:00', '2033-03-23 18:00'],
   ])
-  // this id now ends before that day, and the rest goes with it
+  // this id now ends before that day, and still stands for the rest
+  await call('schedule_delete', { ...target, day: '2033-03-16' })
+  expect((await days()).toSorted()).toEqual(['2033-03-02 18:00', '2033-03-23 18:00'])
   const whole = await call('schedule_delete', { ...target, wholeSeries: true })
   const question = `删除日程「晨泳」及其全部重复（${rule}起，包括后来改动过的）？\n删除后无法恢复。`
   expect([whole.asked, await days()]).toEqual([[[question, undefined]], []])
@@ -331,6 +333,7 @@ test('an update that gives a series fewer days or an earlier end asks', async ()
     [{ repeatEndTime: '2035-03-14' }, 5],
     [{ repeatDays: '1' }, 5],
     [fromLater, 12],
+    [{ ...fromLater, repeatDays: '2_4', startTime: '2035-03-27 18:00' }, 27],
   ] as const) {
     const refused = await call('schedule_update', { ...target, ...change }, 'reject')
     const question = new RegExp(`减少日程「瑜伽」的重复[^]*以后是每周.+，自 2035 年 3 月 ${start} 日`)
@@ -342,16 +345,23 @@ test('an update that gives a series fewer days or an earlier end asks', async ()
   const { asked } = await call('schedule_update', { ...target, repeatDays: '1' }, 'reject')
   expect(asked).toEqual([[expect.stringMatching(/现在是每周一、三，自 2035 年 3 月 5 日起。/), undefined]])
   const later = { startTime: '2035-03-05 19:00', updateScope: 'all' }
+  const allOnFriday = await call('schedule_update', { ...target, startTime: '2035-03-09', updateScope: 'all' })
+  expect(allOnFriday).toMatchObject({ code: 400, msg: expect.stringContaining('须传 repeatDays') })
   for (const change of [{ repeatDays: '1_3_5' }, later, { repeatDays: '2_4_6' }])
     expect((await call('schedule_update', { ...target, ...change })).asked).toEqual([])
 })
 
-test('a single event that begins to repeat has no end', async () => {
+test('a single event that begins to repeat has no end, and a last day can be taken away', async () => {
   const { item } = (await call('schedule_create', { title: '交稿', startTime: '2037-03-01 10:00' })).data
   const weekly = await call('schedule_update', { type: 'event', id: item.id, repeatDays: '7' })
   expect(weekly.data.replyText).toMatch(/每周日，自 2037 年 3 月 1 日，提醒|每周日，自 2037 年 3 月 1 日$/)
-  const { events } = (await call('schedule_overview', { day: '2037-06-07' })).data
-  expect(events).toMatchObject([{ title: '交稿' }])
+  const inJune = async () => (await call('schedule_overview', { day: '2037-06-07' })).data.events
+  expect(await inJune()).toMatchObject([{ title: '交稿' }])
+  const series = { type: 'event', id: weekly.data.item.id }
+  await call('schedule_update', { ...series, repeatEndTime: '2037-03-29' })
+  expect(await inJune()).toEqual([])
+  await call('schedule_update', { ...series, repeatEndTime: 0 })
+  expect(await inJune()).toMatchObject([{ title: '交稿' }])
 })
 
 test('"move everything on Thursday" leaves the other weeks of a series alone', async () => {

@@ -2,10 +2,10 @@
 import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
-import { endOfDay } from '../../../../base/utils/local_days.ts'
+import { isRuleDay, nextRuleDay, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
+import { endOfDay, shiftDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
+import { type ToolCall, ToolError, badArguments, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
@@ -27,6 +27,8 @@ const KINDS = {
 } as const
 type Kind = keyof typeof KINDS
 
+const NO_END = '0'
+
 const kind = z.enum(['event', 'task', 'nimble']).describe('event 是日程，task 是待办，nimble 是关注星')
 const id = text('查询结果中该事项的 id')
 const uuid = text('日程的 uuid，查询结果中有就一并传入').optional()
@@ -46,7 +48,9 @@ const itemFields = {
     .regex(/^[1-7](_[1-7])*$/, '须形如 1_3_5')
     .optional()
     .describe('日程每周重复的星期，1 是周一，7 是周日，用下划线连接，如 1_3_5。只能按周重复，没有每月或每年'),
-  repeatEndTime: day('重复日程的最后一天，新建时不传表示一直重复').optional(),
+  repeatEndTime: day('重复日程的最后一天，新建时不传表示一直重复；修改时传 0 表示不再有最后一天')
+    .or(z.literal(NO_END))
+    .optional(),
   expireTime: time('待办的截止时间').optional(),
   localId: text('待办所在清单的 localId，来自 strivo_schedule_task_list 的 lists；"0" 是收集箱（默认）').optional(),
   advanceTime: oneOf([-1, 0, 5, 10, 15, 30], '有具体时刻的事项提前几分钟提醒：0、5、10、15 或 30；-1 不提醒'),
@@ -76,7 +80,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_overview: defineTool(
-    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。没有截止时间的和过期未完成的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：occursOn 是它在这段日期里各次的开始时间，startTimeText 和 endTimeText 是第一次的。没有截止时间的和过期未完成的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
     {
       day: day('要查询的一天').optional(),
       startDay: day('范围的第一天').optional(),
@@ -135,30 +139,25 @@ export const SCHEDULE_TOOLS = {
       if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
         throw badArguments('没有要修改的字段')
       const words = args.title ?? args.content
-      const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
+      const { type, id: itemId, occurrenceDay } = args
+      const item = await findItem(call, { type, id: itemId, uuid: args.uuid })
+      const isOne = item.repeatDays && occurrenceDay && args.updateScope !== 'all'
+      const old = isOne ? await findOccurrence(call, item, occurrenceDay) : item
+      const list = await findToDoList(call, args.localId)
       const texts = args.type === 'event' ? [old.desc, args.desc] : [old.title ?? old.content, words]
       if (!replaceText) assertTextStays(texts)
       if (args.type === 'event') {
         assertScopeFits(old, args)
-        await askToShorten(call, args)
+        await askToShorten(call, old, args)
       }
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
-      const item = present(
-        args.type,
-        fieldsOf(
-          await call.post(`${BASE}/update`, {
-            ...args,
-            ...timeOrDay(old, args),
-            ...openEnd(old, args),
-            ...putOff(old, args),
-            localId: list?.localId,
-          }),
-        ).item,
-      )
+      const change = { ...timeOrDay(old, args), ...openEnd(old, args), ...putOff(old, args), localId: list?.localId }
+      const answer = fieldsOf(await call.post(`${BASE}/update`, { ...args, ...change }))
+      const updated = present(args.type, answer.item)
       const { word, target } = KINDS[args.type]
-      const updated = words && words !== wordsOf(old) ? `已将${word}${nameOf(old)}更新为` : `已更新${word}`
-      const replyText = `${updated} ${describe(item)}${pastText(args, item)}`
-      return { data: { type: args.type, item, replyText }, change: target && { target, kind: 'update' } }
+      const what = words && words !== wordsOf(old) ? `已将${word}${nameOf(old)}更新为` : `已更新${word}`
+      const replyText = `${what} ${describe(updated)}${pastText(args, updated)}`
+      return { data: { type: args.type, item: updated, replyText }, change: target && { target, kind: 'update' } }
     },
   ),
 
@@ -177,7 +176,7 @@ export const SCHEDULE_TOOLS = {
       if (!isSeries && (occurrenceDay || wholeSeries)) throw badArguments('它不是重复日程，不要传 day 和 wholeSeries')
       if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
         throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
-      if (occurrenceDay) assertOccursOn(item, occurrenceDay)
+      if (occurrenceDay) await findOccurrence(call, item, occurrenceDay)
       const describe = async () => ({
         question: await deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
       })
@@ -291,9 +290,10 @@ function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): 
     throw badArguments(
       `这是重复日程（${seriesText(event)}），须传 updateScope：用户只说某一天时传 one 和 occurrenceDay，从某一天起都改传 future 和 occurrenceDay，每一次都改传 all`,
     )
-  if (updateScope !== 'one') return
-  if (!occurrenceDay) throw badArguments('updateScope=one 时须传 occurrenceDay')
-  assertOccursOn(event, occurrenceDay)
+  if (updateScope === 'one' && !occurrenceDay) throw badArguments('updateScope=one 时须传 occurrenceDay')
+  const day = startTime.slice(0, 10)
+  if (updateScope === 'all' && day && day !== firstDay && !repeatDays && !isRuleDay(trimText(event.repeatDays), day))
+    throw badArguments(`这是重复日程（${seriesText(event)}），每一次都改到另外的星期时须传 repeatDays`)
 }
 
 /** Nothing here has a history, and models often give only what is to be added. */
@@ -303,11 +303,6 @@ function assertTextStays([old, text]: readonly unknown[]): void {
   throw badArguments(
     `会丢掉原有的“${trimText(old, Infinity)}”。只是补充时，先写上它，再写新的内容；用户要改写或去掉它时，传 replaceText=true`,
   )
-}
-
-function assertOccursOn(event: Record<string, unknown>, occurrenceDay: string): void {
-  if (!occursOn(toRecord(event), occurrenceDay))
-    throw badArguments(`${dayText(occurrenceDay)}没有这个日程（${seriesText(event)}）`)
 }
 
 /** The core knows no default length, and ends a series without a last day after its first occurrence. */
@@ -320,24 +315,51 @@ function completeEvent(event: { startTime?: string; endTime?: string; repeatDays
   }
 }
 
-/** Asks when a series would take place on fewer weekdays, or end earlier. */
-async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1] & SeriesChange): Promise<void> {
-  const old = await findItem(call, args)
+/** Asks when a series would take place on fewer weekdays, end earlier, or pause before it goes on by another rule. */
+async function askToShorten(
+  call: ToolCall,
+  old: Record<string, unknown>,
+  args: SeriesChange & { readonly id: string },
+): Promise<void> {
   const repeatDays = trimText(args.repeatDays ?? old.repeatDays)
-  const repeatEndTime = args.repeatEndTime ? endOfDay(startOf(args.repeatEndTime)) : old.repeatEndTime
+  const given = args.repeatEndTime === NO_END ? 0 : endOfDay(startOf(args.repeatEndTime ?? ''))
+  const repeatEndTime = args.repeatEndTime ? given : old.repeatEndTime
   const isEarlier = Number(repeatEndTime || Infinity) < Number(old.repeatEndTime || Infinity)
-  if (!old.repeatDays || (!isEarlier && repeatDays.length >= trimText(old.repeatDays).length)) return
-  const repeatStartTime =
-    args.updateScope === 'future' && args.occurrenceDay ? startOf(args.occurrenceDay) : old.repeatStartTime
-  const next = { repeatDays, repeatStartTime, repeatEndTime }
+  const lateStart = lateStartOf(trimText(old.repeatDays), args)
+  const isLess = isEarlier || lateStart || repeatDays.length < trimText(old.repeatDays).length
+  if (!old.repeatDays || !isLess) return
+  const from = lateStart ?? (args.updateScope === 'future' && args.occurrenceDay)
+  const next = { repeatDays, repeatStartTime: from ? startOf(from) : old.repeatStartTime, repeatEndTime }
   const textOf = isEarlier ? seriesText : wholeSeriesText
   const rules = `现在是${textOf(old)}。\n以后是${textOf(next)}。`
   const question = `减少日程${await namedOf('event', old)}的重复？\n${rules}\n去掉的各次无法恢复。`
   await call.askToDelete([args.id], () => Promise.resolve({ question }))
 }
 
+/** The first day of another rule when that is a week or more after the next meeting that it replaces. */
+function lateStartOf(oldDays: string, { startTime, updateScope, occurrenceDay, repeatDays }: SeriesChange) {
+  const rule = repeatDays === oldDays ? undefined : repeatDays
+  const isOneMoved = updateScope === 'one' || (!rule && oldDays.length > 1)
+  if (!startTime || !occurrenceDay || updateScope === 'all' || isOneMoved) return undefined
+  const day = startTime.slice(0, 10)
+  const first = rule ? nextRuleDay(rule, shiftDay(day, -1)) : day
+  const today = formatTime(Date.now()).slice(0, 10)
+  const replaced = nextRuleDay(oldDays, shiftDay(occurrenceDay > today ? occurrenceDay : today, -1))
+  return first && replaced && first >= shiftDay(replaced, 7) ? first : undefined
+}
+
 async function findItem(call: ToolCall, reference: { type: Kind; id: string; uuid?: string }) {
   return present(reference.type, fieldsOf(await call.get(`${BASE}/item`, reference)).item)
+}
+
+/** What holds an occurrence of the series now. The core knows the series' own clock, and what was cut off it. */
+async function findOccurrence(call: ToolCall, { id, uuid, ...series }: Record<string, unknown>, occurrenceDay: string) {
+  const reference = { type: 'event', id: String(id), uuid: trimText(uuid), occurrenceDay } as const
+  return findItem(call, reference).catch((error: unknown) => {
+    if (error instanceof ToolError && error.code === 500)
+      throw badArguments(`${error.message}（${seriesText(series)}）`)
+    throw error
+  })
 }
 
 function present(type: Kind, record: unknown): Record<string, unknown> {
@@ -352,24 +374,31 @@ function distinct(type: Kind, list: unknown) {
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
 }
 
-/** An update alone keeps an event all-day, or timed; one that becomes the other gets its length as a new event does. */
+/** A date alone names a day, and the core keeps the hour. On the event's own day it makes the event last whole days. */
 function timeOrDay(
   old: Record<string, unknown>,
   args: { type: Kind; startTime?: string; endTime?: string; occurrenceDay?: string },
 ) {
-  const { type, startTime: given, endTime, occurrenceDay } = args
-  if (type !== 'event' || !given) return {}
-  const isOne = !old.repeatDays || occurrenceDay
-  const startTime = isOne && old.configTime && !endTime ? atOldHour(given, old.startTime, occurrenceDay) : given
-  const configTime = !isDayOnly(startTime)
-  if (old.configTime !== !configTime) return { startTime }
-  return { startTime, endTime: completeEvent({ startTime, endTime }).endTime, configTime }
+  const { type, startTime, endTime, occurrenceDay } = args
+  if (type !== 'event' || !(startTime ?? endTime)) return {}
+  const [firstDay, lastDay] = [old.startTime, old.endTime].map((time) => formatTime(Number(time)).slice(0, 10))
+  const asDay = (name: string, value?: string) =>
+    value && isDayOnly(value) ? { [`${name}Time`]: undefined, [`${name}Day`]: value } : {}
+  const days = { ...asDay('start', startTime), ...asDay('end', endTime) }
+  if (!startTime) return days
+  if (isDayOnly(startTime)) {
+    const isWhole = endTime ? isDayOnly(endTime) : startTime === (occurrenceDay ?? firstDay)
+    return { ...days, ...(isWhole && { configTime: false }) }
+  }
+  if (old.configTime || endTime) return { ...days, configTime: true }
+  const end = firstDay === lastDay ? formatTime(startOf(startTime) + DEFAULT_EVENT_DURATION_MS) : `${lastDay} 23:59`
+  return { endTime: end, configTime: true }
 }
 
 /** Only another day: what is moved there keeps its hour. */
-function atOldHour(given: string, oldTime: unknown, oldDay?: string): string {
+function atOldHour(given: string, oldTime: unknown): string {
   const [day, hour] = formatTime(Number(oldTime)).split(' ')
-  return isDayOnly(given) && given !== (oldDay ?? day) ? `${given} ${hour}` : given
+  return isDayOnly(given) && given !== day ? `${given} ${hour}` : given
 }
 
 /** A single event that begins to repeat goes on without an end, as a new series does. */
@@ -406,20 +435,6 @@ async function deletionQuestion(type: Kind, item: Record<string, unknown>, occur
   const time = trimText(item.startTimeText ?? item.expireTimeText)
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
 }
-
-/** What the rules of a series read. */
-const toRecord = ({ startTime, endTime, startDay, endDay, ...item }: Record<string, unknown>) => ({
-  id: 0,
-  uuid: '',
-  delFlag: 0,
-  startTime: Number(startTime),
-  endTime: Number(endTime),
-  startDay: Number(startDay),
-  endDay: Number(endDay),
-  repeatDays: trimText(item.repeatDays),
-  repeatStartTime: Number(item.repeatStartTime) || 0,
-  repeatEndTime: Number(item.repeatEndTime) || 0,
-})
 
 /** "每周三，自 3 月 4 日" */
 function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<string, unknown>): string {

@@ -14,6 +14,7 @@ import {
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
+import { onDay } from '../../../../base/schedule/schedule_days.ts'
 import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
@@ -174,6 +175,13 @@ export class ScheduleService {
   /** By uuid when there is one. */
   findLive({ id, uuid }: Partial<EventRef>): ScheduleRecord | undefined {
     return this.repo.getAllSchedule().find((event) => (uuid ? event.uuid === uuid : event.id === id))
+  }
+
+  /** What was made of a series and takes place on a day here. */
+  findPartOn(series: ScheduleRecord, day: string): ScheduleRecord | undefined {
+    const parts = partsWith(series, this.repo.getAllSchedule()).map(({ record }) => record)
+    const found = parts.filter(onDay(day))
+    return [series, ...found.filter(({ repeatDays }) => repeatDays), ...found].find((one) => found.includes(one))
   }
 
   /** The series that goes on where this one was cut off. */

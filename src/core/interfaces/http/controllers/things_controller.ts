@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../base/is_record.ts'
+import { withDateHere } from '../../../../base/schedule/due_dates.ts'
 import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Answers, answering } from '../common/required.ts'
@@ -19,7 +20,7 @@ export class ThingsController {
   )
 
   static readonly listAll = answering<'/things/listAll'>(({ localId, orderBy = 'createTime', order = 'desc' }) =>
-    ResponseUtils.success(things().getAll(localId, orderBy, order)),
+    ResponseUtils.success(things().getAll(localId, orderBy, order).map(withDateHere)),
   )
 
   static readonly todayList = answering<'/things/todayList'>(({ localId, orderBy = 'createTime', order = 'desc' }) =>

@@ -1,5 +1,6 @@
 /** From the assistant's settings to what the agent server runs with. */
 import { fieldsOf, isRecord } from '../../../../../base/is_record.ts'
+import { timeZoneHere } from '../../../../../base/schedule/event_clock.ts'
 import type { BuiltinBaseUrlResolver } from '../../common/builtin_provider.ts'
 import {
   type ModelOverrides,
@@ -55,6 +56,6 @@ export async function buildRuntimeConfig(
   }
 }
 
-/** A running server is reused as long as this text stays the same. */
+/** A running server is reused as long as this text stays the same. It keeps the clock of its start. */
 export const buildConfigSignature = ({ config, runtimeRoot, skillDiscoverySignature }: BuiltRuntimeConfig): string =>
-  JSON.stringify({ config, runtimeRoot, skillDiscoverySignature })
+  JSON.stringify({ config, runtimeRoot, skillDiscoverySignature, timeZone: timeZoneHere() })
