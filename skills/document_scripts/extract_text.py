@@ -55,8 +55,9 @@ def failure(error):
 def read_pdf(path):
     import pypdf
 
-    # Debian's version does not know the usual encoding of Chinese fonts that are not embedded.
-    getattr(getattr(pypdf, "_cmap", None), "_predefined_cmap", {})["/UniGB-UCS2-H"] = "utf-16-be"
+    # Debian's version does not know the usual encodings of Chinese fonts that are not embedded.
+    encodings = getattr(getattr(pypdf, "_cmap", None), "_predefined_cmap", {})
+    encodings.update({"/UniGB-UCS2-H": "utf-16-be", "/UniGB-UTF16-H": "utf-16-be"})
     empty, has_text = "", False
     for number, page in enumerate(pypdf.PdfReader(path).pages, 1):
         text = (page.extract_text() or "").strip()

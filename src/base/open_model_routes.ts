@@ -185,6 +185,8 @@ export interface OpenModelNoteItem extends OutOfRangeMarks {
   readonly name: string
   readonly summary: string
   readonly type: 'file' | 'folder'
+  /** The folder that it lies in, by either of its ids; "0" for none. */
+  readonly parentId?: string
   readonly createTime: number
   readonly updateTime: number
   readonly isEncrypted?: boolean

@@ -69,8 +69,10 @@ export interface OpencodeAgentRunResult extends Partial<TurnIds> {
   readonly skillsUsed?: readonly string[]
   /** Paths of the files that the reply announces. */
   readonly workspaceFilesCreated?: readonly string[]
-  /** For the small line under the answer: changes that were not made, and what was remembered. */
+  /** The small lines under the answer: what was changed, what was not, and what nobody knows. */
   readonly subText?: string
+  /** Why the model service has refused a call. The agent took that for the model's answer. */
+  readonly refusal?: string
 }
 
 export interface TurnIds {

@@ -35,7 +35,11 @@ export const OPENCODE_CHAT_STEP_COPY = {
   questionReplyFailed: '询问回复失败',
   defaultQuestionAnswer: '确认',
   completedSkillHandlingPrefix: '已完成技能处理：',
+  changesPrefix: '改动：',
+  noChanges: '无',
+  otherStep: '其他操作',
   undoneChangesPrefix: '没有完成：',
+  unknownChangesPrefix: '无法确认：',
 } as const
 
 interface ToolLabel {
@@ -83,6 +87,12 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS: ReadonlyMap<string, ToolLabel> 
     strivo_office_read: { label: '读取 Office 文档', kind: 'file' },
     question: { label: '请您选择' },
   }),
+])
+
+/** Of the agent server's tools and ours, those that change nothing of the user's. */
+export const READING_TOOLS: ReadonlySet<string> = new Set([
+  ...[...STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.keys()].filter((name) => !CHANGING_TOOL_LABELS.has(name)),
+  ...'read grep glob list webfetch websearch skill task todowrite todoread'.split(' '),
 ])
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({

@@ -7,12 +7,14 @@ export async function openBuiltinProxy(cloudUrl: string) {
   const stop = new AbortController()
   const lines: string[] = []
   const failures: string[] = []
+  const refusals: string[] = []
   const turn = {
     ids: { chatId: 'c1' },
     context: { uid: 'm1' },
     signal: stop.signal,
     stream: { emitToolActivity: (line: string) => void lines.push(line) },
     fail: (message: string) => void failures.push(message),
+    onRefusal: (reason: string) => void refusals.push(reason),
   }
   const base = await createBuiltinRuntimeProxyResolver({
     findTurn: (sessionId) => (sessionId === 'ses1' ? turn : undefined),
@@ -21,5 +23,5 @@ export async function openBuiltinProxy(cloudUrl: string) {
     retryDelayMs: 1,
   }).resolveBuiltinRuntimeBaseURL()
   const headers = { authorization: `Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`, 'x-session-affinity': 'ses1' }
-  return { url: `${base}/chat/completions`, headers, turn, stop, lines, failures }
+  return { url: `${base}/chat/completions`, headers, turn, stop, lines, failures, refusals }
 }

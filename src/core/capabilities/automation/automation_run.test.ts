@@ -33,7 +33,7 @@ test('the answer becomes a chat and a message; the assistant is told what starte
   let asked: OpencodeAgentRunPayload = {}
   const { outcome, pushed, saved } = await run((payload) => {
     asked = payload
-    return answering({ reply: '昨天有两条笔记', subText: '没有完成：创建日程' })()
+    return answering({ reply: '公交卡的余额不足', subText: '没有完成：创建日程' })()
   })
   expect(outcome).toEqual({
     executionStatus: 'success',
@@ -42,7 +42,7 @@ test('the answer becomes a chat and a message; the assistant is told what starte
     lastSessionId: 's1',
     lastChatId: 'c1',
   })
-  const told = ['昨天有两条笔记\n\n没有完成：创建日程']
+  const told = ['公交卡的余额不足\n\n没有完成：创建日程']
   expect([pushed, saved]).toEqual([told, told])
   expect(asked.userMessage).toBe('总结昨天新增的笔记')
   expect(asked.conversationContext).toMatch(/任务触发：每天 08:30\n触发来源：定时调度\n.*strivo_note_/s)
@@ -52,7 +52,12 @@ test.each([
   ['a turn that fails', { ok: false, error: '溪溪Tessary已关闭' }, '溪溪Tessary已关闭'],
   ['a turn that fails in English', { ok: false, error: 'Cannot find module' }, 'Cannot find module'],
   ['a turn that needed somebody', { ok: false, reply: '有两项日程。', error: '这一步需要您同意' }, '这一步需要您同意'],
-  ['an answer about a used-up balance', { reply: '您的 Token 余额已经不足。' }, '您的 Token 余额已经不足。'],
+  ['a turn without a model', { reply: '请先充值', refusal: '请先充值' }, '请先充值'],
+  [
+    'a turn that fails after a change',
+    { ok: false, error: '中断', subText: '改动：已创建日程' },
+    '中断\n改动：已创建日程',
+  ],
 ])('%s is a failed run, and WeChat hears of it', async (_case, result, lastError) => {
   const { outcome, pushed, saved } = await run(answering(result))
   expect(outcome).toMatchObject({ executionStatus: 'error', lastError })

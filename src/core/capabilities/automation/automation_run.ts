@@ -11,7 +11,6 @@ import {
   type ConditionPayload,
   buildAutomationFailureWechatReply,
   buildExecutionContext,
-  resolveAutomationFailureReasonFromReply,
 } from './automation_run_texts.ts'
 import { AUTOMATION_SEND_APP_WECHAT, type AutomationTask } from './automation_task.ts'
 
@@ -88,8 +87,8 @@ export async function runAutomationTask(
     sessionId = trimText(result.sessionId, 200)
     onOutcome({ lastSessionId: sessionId })
     const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
-    const reason = resolveAutomationFailureReasonFromReply(reply)
-    if (!result.ok || reason) return await fail(reason || (result.error ?? ''))
+    if (!result.ok || result.refusal)
+      return await fail([result.refusal ?? result.error, result.subText].filter(Boolean).join('\n'))
 
     onOutcome({ executionStatus: 'success', lastError: '', lastNotificationError: '' })
     await tellWechat(reply)

@@ -21,10 +21,6 @@ const NOTE_AUTOMATION_ACTION_PATTERN = new RegExp(
   'i',
 )
 
-const QUOTA = 'tokens?|额度|余额'
-const USED_UP = '不足|耗尽|用完|不够'
-const QUOTA_USED_UP = new RegExp(`(?:${QUOTA})[^]{0,12}(?:${USED_UP})|(?:${USED_UP})[^]{0,12}(?:${QUOTA})`, 'i')
-
 export function buildExecutionContext(
   { name, action, trigger }: Pick<AutomationTask, 'name' | 'action' | 'trigger'>,
   kind: AutomationRunKind,
@@ -55,13 +51,6 @@ export function buildExecutionContext(
   ]
     .filter(Boolean)
     .join('\n')
-}
-
-/** An answer that speaks of a used-up balance is a failed run; empty for any other. */
-export function resolveAutomationFailureReasonFromReply(reply: string): string {
-  const start = trimText(reply.slice(0, 600))
-  const asksForMoney = /请先充值|充值后再试|购买套餐|开通套餐/.test(start) && /token|额度|余额|套餐/i.test(start)
-  return asksForMoney || QUOTA_USED_UP.test(start) ? start : ''
 }
 
 export const buildAutomationFailureWechatReply = (taskName: string, lastError: string): string =>

@@ -1,4 +1,5 @@
 /** Writes a message that no page has sent into a chat, in the cloud and in the local store. */
+import { LOCAL_ACTION_UPDATE } from '../../../base/assistant/chat_store.ts'
 import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { cloudClient } from '../../platform/http/core_http_client.ts'
@@ -58,6 +59,13 @@ export async function saveMessageToChat(given: NewMessage, log: string): Promise
   const saved = { chatId: savedId, syncTime: savedSyncTime, uid: savedUid }
   await keepLocally({ ...saved, userId, chatName, message: { ...message, uid: savedUid } }, log)
   return saved
+}
+
+/** For one that the cloud has not taken: the pages keep it when they load its chat. */
+export async function keepUnsentMessage({ chatId = '', chatName, ...message }: NewMessage): Promise<void> {
+  const { userId } = UserContext.getInstance()
+  const unsent = { ...message, createTime: Date.now(), localAction: LOCAL_ACTION_UPDATE }
+  await MentraChatLocalDao.getInstance().saveChatMessage({ userId, chatId, chatName, message: unsent })
 }
 
 async function resolveServerMessageFromDetail(

@@ -3,6 +3,7 @@ import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { decodeName } from '../../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../../base/open_model_routes.ts'
+import { ROOT_FOLDER_ID } from './folder_tree.ts'
 import { type OpenModelNoteCliAccessContext, restrictOpenModelNoteItem, toTime } from './range.ts'
 
 const MODEL_VISIBLE_SNIPPET_LIMIT = 160
@@ -15,6 +16,7 @@ export const toFolderItem = (folder: NoteFolder): OpenModelNoteItem => ({
   name: decodeName(folder.dirName),
   summary: '',
   type: 'folder',
+  parentId: folder.pid || ROOT_FOLDER_ID,
   createTime: toTime(folder.createTime),
   updateTime: toTime(folder.updateTime),
   ...(folder.tempId && folder.tempId !== folderId(folder) && { tempId: folder.tempId }),
@@ -27,6 +29,7 @@ export function toNoteItem(note: StoredNote, context: OpenModelNoteCliAccessCont
     name: decodeName(note.noteName),
     summary: isEncrypted ? '' : decodeName(note.summary),
     type: 'file',
+    parentId: note.dir || ROOT_FOLDER_ID,
     createTime: toTime(note.createTime),
     updateTime: toTime(note.updateTime),
     isEncrypted,

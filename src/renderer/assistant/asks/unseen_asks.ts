@@ -9,7 +9,7 @@ import { type RuntimeAsk, resumeReply } from '../conversation/runtime_parts.ts'
 import { wantedConversation } from '../conversation/shown_chat.ts'
 import { sendPermissionReply, sendQuestionReply } from '../opencode_bridge/opencode_bridge.ts'
 
-/** Who asked on the notebook waits there, and its next questions with him. It runs only while no dialog is open here. */
+/** Who asked on the notebook waits there, and its next questions with him. It runs while no dialog can be seen here. */
 const NOTEBOOK_WAIT_MS = 120_000
 const NOBODY_HERE =
   '用户在墨屏本上提问，电脑前没有人确认这一步，所以没有执行。不要再次申请；告诉用户：这一步需要在电脑上打开溪溪的会话，再提出一次并确认。'
@@ -20,10 +20,14 @@ export const askOnScreen = shallowRef<RuntimeAsk>()
 /** Gives the way to stop. */
 export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
   const ends = new Map<RuntimeAsk, () => void>()
+  const isVisible = shallowRef(!document.hidden)
+  const stopWatching = new AbortController()
+  const onVisibilityChange = () => void (isVisible.value = !document.hidden)
+  document.addEventListener('visibilitychange', onVisibilityChange, stopWatching)
   const begin = (conversation: Conversation, ask: RuntimeAsk) => {
     if (conversation.reply?.isFromNotebook)
       return watchEffect((onCleanup) => {
-        if (askOnScreen.value === ask) return
+        if (askOnScreen.value === ask && isVisible.value) return
         const timer = setTimeout(() => void refuse(conversation, ask), notebookWaitMs)
         onCleanup(() => clearTimeout(timer))
       })
@@ -54,6 +58,7 @@ export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTE
     { immediate: true, flush: 'post' },
   )
   return () => {
+    stopWatching.abort()
     stop()
     stopMark()
     for (const end of ends.values()) end()

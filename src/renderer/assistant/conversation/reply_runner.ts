@@ -3,7 +3,7 @@ import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencod
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { BROKEN_TEXT } from '../history_store/chat_messages.ts'
+import { BROKEN_TEXT, STOPPED_TEXT } from '../history_store/chat_messages.ts'
 import { createId } from '../history_store/loose_values.ts'
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { ABORTED_TEXT, extractBridgeErrorMessage } from '../opencode_bridge/bridge_error.ts'
@@ -19,7 +19,7 @@ import {
 } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { STOPPED_TEXT, failedAnswer } from './failed_answers.ts'
+import { changesIn, failedAnswer } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
@@ -169,8 +169,10 @@ async function stream(
 async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, isNotebookWaiting: boolean) {
   const { conversation, question, payload, isShown, isFromNotebook } = turn
   const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
-  const { status, content, ending } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
-  const subText = [ending, outcome.subText].filter(Boolean).join('\n')
+  const { status, content: written, ending } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
+  // Other computers get no answer without a word, and would make its changes again.
+  const content = written || (changesIn(outcome.subText) && outcome.subText) || ''
+  const subText = [ending, written && outcome.subText].filter(Boolean).join('\n')
   const createTime = Math.max(Date.now(), question.createTime + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }

@@ -69,7 +69,11 @@ test('the words of an error are not told to the model as its answer, nor after a
     { id: `${id}a`, uid: id, role: 'assistant', content, subText, createTime: 2 },
   ]
   const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
-  const lines = ['请求失败', '请求异常\n没有完成：移动笔记', '没有完成：删除笔记\n已记入用户画像：住在山里']
+  const lines = [
+    '请求失败',
+    '请求异常\n没有完成：移动笔记',
+    '改动：已创建 例会\n没有完成：删除笔记\n无法确认：移动笔记',
+  ]
   const messages = [
     ...said('1', '有答', '已检查执行结果'),
     ...said('2', broken, lines[0]),
@@ -92,7 +96,7 @@ test('the words of an error are not told to the model as its answer, nor after a
     '（出了错，没有得到回答）',
     '用户: 问4',
     '助手: 已删除',
-    '（没有完成：删除笔记）',
+    '（没有完成：删除笔记；无法确认：移动笔记）',
   ])
 })
 
@@ -109,4 +113,11 @@ test('an answer without its end tells the model which steps it had begun', () =>
   expect(ended('连接中断', '请求失败')).toBe(`（出了错，没有得到回答；${begun}）`)
   expect(ended('请重试！', '请求异常', { transientSendState: 'cut-off' })).toBe(ended('连接中断', '请求失败'))
   expect(ended('约好了', '')).toBe('助手: 约好了')
+  const elsewhere = { runtimeParts: [] }
+  const made = '改动：已创建日程 例会'
+  const told = '已停止；此前已开始：已创建日程 例会，重做之前先查询结果'
+  expect(ended('正在', `已停止\n${made}`, elsewhere)).toBe(`助手: 正在\n（${told}）`)
+  expect(ended(made, '已停止', elsewhere)).toBe(`（${told}）`)
+  expect(ended('正在', '已停止\n改动：无', elsewhere)).toBe('助手: 正在')
+  expect(ended(`约好了\n\n${made}\n没有完成：更新日程`, '', elsewhere)).toBe('助手: 约好了\n（没有完成：更新日程）')
 })

@@ -58,8 +58,8 @@ test('an opened chat loses its mark, and thousands of others are not loaded for 
   expect(loads).toBe(1)
 })
 
-test('the list comes from the cloud every 20 minutes while it is shown', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+test('the list comes from the cloud every 20 minutes while it is shown, and when it is shown after so long', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   onTestFinished(() => void vi.useRealTimers())
   fakeBridge.reset()
   pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
@@ -73,7 +73,7 @@ test('the list comes from the cloud every 20 minutes while it is shown', async (
   await nextTick()
   wait(60)
   isListShown.value = true
-  await nextTick()
-  wait(20)
   await expect.poll(asked).toBe(2)
+  wait(20)
+  await expect.poll(asked).toBe(3)
 })

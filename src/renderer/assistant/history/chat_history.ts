@@ -27,6 +27,7 @@ export function useChatHistory(
   const isRefreshing = ref(false)
   const deletingId = ref('')
   let generation = 0
+  let syncedAt = Date.now()
   let isLoadingAll = false
 
   const isActive = (chatId: string) => chatStore.currentId(chatId) === chatStore.currentId(conversation.value.chatId)
@@ -70,6 +71,7 @@ export function useChatHistory(
 
   /** Whether the cloud has answered. */
   async function sync(reason: string): Promise<boolean> {
+    syncedAt = Date.now()
     const shown = conversation.value
     const { chatId } = shown
     isRefreshing.value = true
@@ -126,7 +128,11 @@ export function useChatHistory(
   let timer: ReturnType<typeof setInterval> | undefined
   const followCloud = (isShown: boolean) => {
     clearInterval(timer)
-    if (isShown) timer = setInterval(() => void sync('history-sidebar-auto-refresh'), AUTO_REFRESH_MS)
+    if (!isShown) return
+    const refresh = () => void sync('history-sidebar-auto-refresh')
+    // Also for who never stays that long.
+    if (Date.now() - syncedAt >= AUTO_REFRESH_MS) refresh()
+    timer = setInterval(refresh, AUTO_REFRESH_MS)
   }
   watch(isListShown, followCloud, { immediate: true })
   onScopeDispose(() => {

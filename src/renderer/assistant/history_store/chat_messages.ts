@@ -32,9 +32,27 @@ export interface ChatSessionSummary {
 
 /** The small line under an answer whose connection broke; under others that have failed stands `resultFailed`. */
 export const BROKEN_TEXT = '请求异常'
+/** The small line under one that was stopped. */
+export const STOPPED_TEXT = '已停止'
 
 export const hasFailed = (subText = ''): boolean =>
   [BROKEN_TEXT, COPY.resultFailed].some((ending) => subText.split('\n')[0] === ending)
+
+/** The small lines that tell of changes, without the one that tells how the answer ended. */
+export const changeLinesOf = (subText = ''): string =>
+  subText
+    .split('\n')
+    .filter((line) => ![BROKEN_TEXT, COPY.resultFailed, STOPPED_TEXT].includes(line))
+    .join('\n')
+
+/** As the cloud gets it: the notebook shows the text alone. */
+export const withChangeLines = (content: string, subText?: string): string =>
+  [content, changeLinesOf(subText)].filter(Boolean).join('\n\n')
+
+function withoutChangeLines(content: string, subText?: string): string {
+  const end = changeLinesOf(subText)
+  return end && content.endsWith(`\n\n${end}`) ? content.slice(0, -end.length).trimEnd() : content
+}
 
 const TIME_MEMBERS = ['createTime', 'createdAt', 'syncTime', 'sync_time', 'updateTime', 'updatedAt']
 
@@ -82,7 +100,8 @@ export function normalizeChatMessages(value: unknown, chatId: string): ChatMessa
   const now = Date.now()
   return (isRecord(parsed) ? [parsed] : listOf(parsed)).flatMap((entry, place): ChatMessageRecord[] => {
     const fields = fieldsOf(entry)
-    const content = firstText(fields.content)
+    const subText = firstText(fields.subText) || undefined
+    const content = withoutChangeLines(firstText(fields.content), subText)
     const praise = Number(fields.praiseStatus ?? fields.praise_status ?? fields.status)
     if (!content) return []
     return [
@@ -101,7 +120,7 @@ export function normalizeChatMessages(value: unknown, chatId: string): ChatMessa
         createTime: firstTime(...TIME_MEMBERS.map((name) => fields[name])) || now + place,
         localAction: Math.max(0, Math.floor(Number(fields.localAction)) || 0),
         praiseStatus: praise === 1 || praise === 2 ? praise : 0,
-        subText: firstText(fields.subText) || undefined,
+        subText,
       },
     ]
   })

@@ -6,11 +6,13 @@ import type { ChatList } from './chat_list.ts'
 import { ChatMarks } from './chat_marks.ts'
 import {
   type ChatMessageRecord,
+  changeLinesOf,
   hasFailed,
   normalizeChatMessages,
   shapeChatDetail,
   syncTimeOf,
   toChatSessionSummary,
+  withChangeLines,
 } from './chat_messages.ts'
 import type { ChatHistoryPorts } from './chat_ports.ts'
 import { createId, firstText, isLocalChatId } from './loose_values.ts'
@@ -91,7 +93,11 @@ export class ChatStore {
       if (result.chatId !== chatId && !isLocalChatId(chatId) && message.role === 'assistant') {
         const moved = (await this.loadLocalDetail(result.chatId))?.messages ?? []
         const question = moved.find(({ role, uid }) => role === 'user' && uid === message.uid)
-        if (question) await this.upload(result.chatId, question, readFlag)
+        if (question) {
+          const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
+          await this.ports.local('/save-message', { chatId: result.chatId, message: unsent })
+          await this.upload(result.chatId, unsent, readFlag)
+        }
       }
       return result
     })
@@ -136,8 +142,9 @@ export class ChatStore {
   }
 
   private async upload(chatId: string, message: ChatMessageRecord, readFlag: boolean): Promise<SavedChat> {
-    const { code, role, content, uid, contentType, reference, attachments, sid, model, createTime } = message
-    const subText = hasFailed(message.subText) ? undefined : message.subText
+    const { code, role, uid, contentType, reference, attachments, sid, model, createTime } = message
+    const content = withChangeLines(message.content, message.subText)
+    const subText = (hasFailed(message.subText) ? changeLinesOf(message.subText) : message.subText) || undefined
     const sent = { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText }
     const isNew = isLocalChatId(chatId)
     const answer = await this.ports.cloud('saveChat', {

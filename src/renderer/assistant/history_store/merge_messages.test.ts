@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { normalizeChatMessages, shapeChatDetail } from './chat_messages.ts'
+import { normalizeChatMessages, shapeChatDetail, withChangeLines } from './chat_messages.ts'
 import { mergeChatMessages } from './merge_messages.ts'
 
 const ask = (content: string, createTime: unknown, more = {}) => ({ role: 'human', content, createTime, ...more })
@@ -18,4 +18,14 @@ test.each([
 ])('a bare list of messages with %s', (_case, list, expected) => {
   const messages = normalizeChatMessages(shapeChatDetail(JSON.stringify(list))?.messages, 'chat')
   expect(mergeChatMessages(messages, []).map(({ content }) => content)).toEqual(expected.split(' '))
+})
+
+test.each([
+  ['好', undefined, '好'],
+  ['好', '已停止', '好'],
+  ['好', '已停止\n改动：已创建日程 例会\n运行命令', '好\n\n改动：已创建日程 例会\n运行命令'],
+])('the cloud gets %j with the small lines %j, and this computer its own text back', (content, subText, sent) => {
+  expect(withChangeLines(content, subText)).toBe(sent)
+  const stored = [{ role: 'assistant', content: sent, subText }]
+  expect(normalizeChatMessages(stored, 'chat')).toMatchObject([{ content, subText }])
 })

@@ -16,11 +16,11 @@ export function mergeChatMessages(cloud: Messages, local: Messages, isCloudBehin
     .filter(({ sid, localAction }) => localAction === LOCAL_ACTION_UPDATE || (isCloudBehind && !cloudBySid.has(sid)))
     .map((message) => ({ ...message, praiseStatus: cloudBySid.get(message.sid)?.praiseStatus ?? 0 }))
   const ownSids = new Set(own.map(({ sid }) => sid))
-  // of a failed answer only this computer knows the small lines
+  // only this computer knows that an answer has failed
   const subTexts = new Map(local.map(({ sid, subText }) => [sid, subText]))
   const others = cloud
     .filter(({ sid }) => !ownSids.has(sid))
-    .map((message) => ({ ...message, subText: message.subText ?? subTexts.get(message.sid) }))
+    .map((message) => ({ ...message, subText: subTexts.get(message.sid) ?? message.subText }))
   const all = [...others, ...own]
   const cleaned = foldReplies(collapseQuestions(orderByUid(all)))
   return [...new Map(cleaned.map((message) => [message.sid, message])).values()]

@@ -3,10 +3,11 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { filterEndTime } from '../../../base/utils/time_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { ChatViewMessage } from '../conversation/conversation.ts'
+import { writtenText } from '../conversation/failed_answers.ts'
 import { trackUsage } from '../conversation/usage.ts'
 import { createNoteFromHtml, openNewNote } from './export_note.ts'
 import { spellFormulas } from './formulas.ts'
-import { extractNoteItemBlocks, normalizeNoteItemText } from './note_items.ts'
+import { extractNoteItemBlocks, findEditedNote, normalizeNoteItemText } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
 const MAX_TITLE = 36
@@ -14,13 +15,12 @@ const MAX_TITLE = 36
 export const exportingMessageId = ref('')
 
 /** An answer becomes a text note, which opens. */
-export async function exportAssistantMessageAsNote({ id, content }: ChatViewMessage): Promise<void> {
+export async function exportAssistantMessageAsNote(message: ChatViewMessage): Promise<void> {
+  const { id, content } = message
   if (exportingMessageId.value) return
   exportingMessageId.value = id
   try {
-    const text = await spellFormulas(normalizeNoteItemText(content, { allowDangling: true }))
-    const html = renderReplyHtmlForExport(text)
-    const note = await createNoteFromHtml(resolveExportNoteTitle(content), html)
+    const note = await createNoteFromHtml(resolveExportNoteTitle(content), await answerHtml(message))
     if (!note) return DoneMessage.error('当前没有可导出的笔记内容')
     openNewNote(note.noteId)
     trackUsage('tessary_result_action', { action: 'export' })
@@ -29,6 +29,22 @@ export async function exportAssistantMessageAsNote({ id, content }: ChatViewMess
   } finally {
     exportingMessageId.value = ''
   }
+}
+
+/** With what the user has made of its notes. */
+async function answerHtml(message: ChatViewMessage): Promise<string> {
+  const written = normalizeNoteItemText(writtenText(message), { allowDangling: true })
+  const notes = extractNoteItemBlocks(written).map((note) => ({ ...note, html: findEditedNote(message, note)?.html }))
+  const tokenOf = (index: number) => `@@MENTRA_EXPORT_NOTE_${index}@@`
+  const text = notes.reduce(
+    (rest, { html, body, index }) => (html ? rest.replace(body, tokenOf(index)) : rest),
+    written,
+  )
+  const page = renderReplyHtmlForExport(await spellFormulas(text))
+  return notes.reduce((rest, { html = '', index }) => {
+    const token = new RegExp(`<p[^>]*>\\s*${tokenOf(index)}\\s*</p>|${tokenOf(index)}`)
+    return rest.replace(token, () => html)
+  }, page)
 }
 
 /** That of the note that the answer has written, else its first heading or line. */

@@ -65,6 +65,24 @@ test('a note that is saved from an answer keeps digits, signs and lines in its s
   })
 })
 
+test('a note that is made of an answer has what the user has corrected, and no reason of a failure', async () => {
+  fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
+  const content = `写好了：\n${header('祝词', 7)}\n老周：新年好\n@@@\n\n> quota exceeded`
+  const attachments = [{ id: '7', type: 'note-item', name: '祝词', html: '<p>老周：<b>春节</b>好</p>' }]
+  await exportAssistantMessageAsNote({
+    id: 'm',
+    content,
+    subText: '请求失败',
+    attachments,
+  } as unknown as ChatViewMessage)
+  expect(fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')).toMatchObject({
+    params: {
+      html: expect.stringContaining('<b>春节</b>'),
+      contentText: expect.stringMatching(/^写好了：[^]*老周：春节好$/),
+    },
+  })
+})
+
 test('a note that is made of an answer has its title once, formulas as words and the addresses of links', async () => {
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
   const content =

@@ -7,11 +7,11 @@ import { type ChatViewMessage, type Conversation, createConversation } from '../
 import { loadExecutionProcessCache, saveExecutionProcessCacheRecord } from '../conversation/execution_process_cache.ts'
 import { formatProgressElapsedLabel } from '../conversation/execution_timeline.ts'
 import { joinFrames } from '../conversation/join_frames.ts'
-import { STOPPED_TEXT } from '../conversation/failed_answers.ts'
 import { persistChatMessage } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { answerTextOf, updateByEvent } from '../conversation/runtime_parts.ts'
 import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts'
+import { STOPPED_TEXT } from '../history_store/chat_messages.ts'
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { markRecentWechatRemoteChatUpdated } from '../notebook_link/notebook_questions.ts'
 

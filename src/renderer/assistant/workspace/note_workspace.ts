@@ -4,6 +4,7 @@ import { type ChatViewMessage, type Conversation, patchMessage, toStoredMessage 
 import { answerTextOf } from '../conversation/runtime_parts.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import { extractNoteItemBlocks, findEditedNote, type NoteItemRecord, toNoteAttachment } from '../messages/note_items.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { saveNoteItems } from './pane_drafts.ts'
 
@@ -24,7 +25,11 @@ export const activeNoteEditTarget = shallowRef<NoteEditTarget>()
 const shownConversation = shallowRef<Conversation>()
 
 /** Opens each note of the shown chat as soon as its answer begins to write it, or brings it in the end. */
-export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPageShown: Readonly<Ref<boolean>>) {
+export function useNoteWorkspace(
+  conversation: Readonly<Ref<Conversation>>,
+  isPageShown: Readonly<Ref<boolean>>,
+  hasFocus = () => theEditor()?.hasFocus(),
+) {
   const started = computed(() => {
     const { reply, messages } = conversation.value
     const answer = reply ? undefined : messages.findLast(({ role, isOwn }) => role === 'assistant' && isOwn)
@@ -42,7 +47,10 @@ export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPa
   )
   watch([conversation, started], ([shown], [before]) => {
     const [messageId, count] = JSON.parse(started.value) as [string | undefined, number]
-    if (shown === before && isPageShown.value && messageId && count) openNoteItemInWorkspace(messageId, count - 1)
+    // Whoever writes in the pane keeps it, and opens the next note by its card.
+    const isTaken = activeNoteEditTarget.value && hasFocus()
+    if (shown === before && isPageShown.value && messageId && count && !isTaken)
+      openNoteItemInWorkspace(messageId, count - 1)
   })
 }
 

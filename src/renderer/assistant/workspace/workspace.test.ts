@@ -36,6 +36,24 @@ test('a note that comes only with the end of its answer opens too, and stays clo
   scope.stop()
 })
 
+test('the next note does not take the pane from somebody who is writing in it', async () => {
+  const conversation = createConversation()
+  const [scope, isWriting] = [effectScope(), ref(false)]
+  scope.run(() => useNoteWorkspace(shallowRef(conversation), ref(true), () => isWriting.value))
+  const answer = async (id: string) => {
+    const content = `@@@{"noteName":"${id}","createTime":1,"type":"writer"}\n十五间\n@@@`
+    conversation.messages = [...conversation.messages, { id, role: 'assistant', content, createTime: 1, isOwn: true }]
+    await nextTick()
+    return activeNoteEditTarget.value
+  }
+  expect(await answer('a')).toMatchObject({ messageId: 'a' })
+  isWriting.value = true
+  expect(await answer('b')).toMatchObject({ messageId: 'a' })
+  isWriting.value = false
+  expect(await answer('c')).toMatchObject({ messageId: 'c' })
+  scope.stop()
+})
+
 test('a search finds the words of a written note once, on its card', () => {
   const conversation = createConversation()
   const content = '廊桥\n@@@{"noteName":"甲","createTime":1,"type":"writer"}\n桥屋、桥台\n@@@\n石桥'

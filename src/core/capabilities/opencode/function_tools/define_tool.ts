@@ -79,6 +79,9 @@ export class ToolError extends Error {
   }
 }
 
+/** The core may have done what it was asked. */
+class MissingAnswer extends ToolError {}
+
 export const badArguments = (why: string): ToolError => new ToolError(400, `参数有误：${why}`)
 
 const CALL_TIMEOUT_MS = 120_000
@@ -101,10 +104,8 @@ export function defineTool<Shape extends Record<string, z.ZodType>>(
       return { output: JSON.stringify({ code: 200, msg: '成功', data }), metadata }
     } catch (error) {
       const { code, data } = error instanceof ToolError ? error : { code: 500, data: undefined }
-      return {
-        output: JSON.stringify({ code, msg: errorMessage(error), data }),
-        metadata: { ok: false, isRefused: code === 403 },
-      }
+      const metadata = { ok: false, isRefused: code === 403, isUnknown: error instanceof MissingAnswer }
+      return { output: JSON.stringify({ code, msg: errorMessage(error), data }), metadata }
     }
   }
   return { description, args, execute }
@@ -138,7 +139,7 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
     const headers = new Headers(init.headers)
     headers.set('authorization', `Bearer ${process.env.OPENCODE_TOOLS_KEY}`)
     const response = await fetch(base + path, { ...init, headers, signal }).catch((error: unknown) => {
-      throw new ToolError(503, `本地数据服务没有应答，无法确认结果：${errorMessage(error)}`)
+      throw new MissingAnswer(503, `本地数据服务没有应答，无法确认结果：${errorMessage(error)}`)
     })
     if (response.status === 404) throw new ToolError(404, '本地数据接口未启用，暂时无法访问这类数据')
     const { code, msg, data } = fieldsOf(await response.json())

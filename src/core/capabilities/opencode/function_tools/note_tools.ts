@@ -138,7 +138,7 @@ export const NOTE_TOOLS = {
     async ({ id, type: kind }, call) => {
       const wanted = splitIds(id)
       // Read once: of two notes with one name that go together, the second keeps its question.
-      const all = await itemsOf(call, kind)
+      const all = recordsOf(await call.get(`${BASE}/list`))
       const describe = () => (kind === 'file' ? describeNotes(call, id, all) : describeFolders(call, id, all))
       const { list: contents } = await call.askToDelete(wanted, describe)
       // Without links: they would lead nowhere now.
@@ -213,12 +213,23 @@ async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string, a
   return Promise.all(
     items.map(async (item) => {
       if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
-      // Of several with one name, the time in the list of notes tells which one goes.
-      const isAmbiguous = all.filter(({ name }) => name === item.name).length > 1
-      const changed = isAmbiguous ? `（${formatTime(Number(item.updateTime))} 修改）` : ''
-      return labelOf(item) + changed + (await formerNames([`${kind}:${String(item.id)}`], plainName(item.name)))
+      const former = await formerNames([`${kind}:${String(item.id)}`], plainName(item.name))
+      return labelOf(item) + whichOf(item, kind, all) + former
     }),
   )
+}
+
+/** Of several with one name, the folder tells which one is meant, and within a folder the time in the list of notes. */
+function whichOf(item: Items[number], kind: 'file' | 'folder', all: Items): string {
+  const namesakes = all.filter(({ id, type: one, name }) => one === kind && name === item.name && id !== item.id)
+  const isBeside = ({ parentId: folder }: Items[number]) => folder === item.parentId
+  const folder = all.find(({ id, tempId }) => [id, tempId].includes(item.parentId))
+  const place = folder ? `在${labelOf(folder)}中` : kind === 'file' ? '在默认文件夹中' : '在最上层'
+  const marks = [
+    ...(namesakes.every(isBeside) ? [] : [place]),
+    ...(namesakes.some(isBeside) ? [`${formatTime(Number(item.updateTime))} 修改`] : []),
+  ]
+  return marks.length ? `（${marks.join('，')}）` : ''
 }
 
 const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${String(kind)}:${String(id)}`]

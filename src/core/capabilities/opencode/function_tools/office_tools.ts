@@ -98,7 +98,7 @@ function deleteTool(kind: Kind) {
       const describe = async () => {
         const node = await findNode(call, kind, localId)
         const name = word + quoteWords(trimText(node.name), '「」')
-        const known = name + (await formerNamesOf(node))
+        const known = name + (await folderOfNamesake(call, kind, node)) + (await formerNamesOf(node))
         if (kind === 'document') return { name, question: `删除${known}？\n删除后无法恢复。` }
         const inside = await contentsOf(call, localId)
         const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''
@@ -117,6 +117,18 @@ async function findNode(call: ToolCall, kind: Kind, localId: string): Promise<Re
   const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
   if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
   return node
+}
+
+/** Of several with one name, the folder tells which one is meant. */
+async function folderOfNamesake(call: ToolCall, kind: Kind, { id, name }: Record<string, unknown>): Promise<string> {
+  const all = fieldsOf(await call.get(`${BASE}/list`))
+  if (recordsOf(all[KINDS[kind].list]).filter((node) => node.name === name).length < 2) return ''
+  for (const folder of recordsOf(all.folders)) {
+    const inside = fieldsOf(await call.get(`${BASE}/list`, { parentId: String(folder.id) }))
+    if (recordsOf(inside[KINDS[kind].list]).some((node) => node.id === id))
+      return `（在${quoteWords(trimText(folder.name), '「」')}中）`
+  }
+  return '（在最上层）'
 }
 
 const keysOf = ({ kind, id }: Record<string, unknown>): string[] => [`office-${String(kind)}:${String(id)}`]

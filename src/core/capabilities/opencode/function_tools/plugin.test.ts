@@ -162,6 +162,24 @@ test('of two notes with one name, the question before a deletion tells which one
   expect(asked).toEqual([[expect.stringMatching(/^删除笔记「寄语」（\d{4}-\d\d-\d\d \d\d:\d\d 修改）？/), '']])
 })
 
+test('of two things with one name, the question before a deletion tells where the one lies that goes', async () => {
+  const questionOf = async (name: string, args: object) => (await call(name, args, 'reject')).asked.flat().join('\n')
+  const [parentId, other] = [
+    (await call('note_create_folder', { name: '例会用' })).data.id,
+    (await call('note_create_folder', { name: '家用' })).data.id,
+  ]
+  const { id } = (await call('note_create_folder', { name: '草稿', parentId })).data
+  await call('note_create_folder', { name: '草稿', parentId: other })
+  expect(await questionOf('note_delete', { type: 'folder', id })).toMatch(/^删除文件夹「草稿」（在「例会用」中）？/)
+
+  await device.sync({ event: 'things' })
+  await call('schedule_create', { type: 'task', title: '交水费' })
+  const task = (await call('schedule_create', { type: 'task', title: '交水费', localId: '进山要带的' })).data.item
+  expect(await questionOf('schedule_delete', { type: 'task', id: task.id })).toMatch(
+    /^删除待办「交水费」.*清单：进山要带的$/s,
+  )
+})
+
 test('events and to-dos are made, found, changed and ended', async () => {
   const review = { title: '评审', desc: '带样张', startTime: '2031-05-06 15:00', advanceTime: '15' }
   const event = await call('schedule_create', review)

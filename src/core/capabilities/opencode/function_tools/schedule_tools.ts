@@ -10,7 +10,7 @@ import { formerNames, rememberRename } from './former_names.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
-import { findToDoList, inList } from './to_do_lists.ts'
+import { findToDoList, inList, listOfNamesake } from './to_do_lists.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
@@ -180,7 +180,10 @@ export const SCHEDULE_TOOLS = {
       const describe = async () => ({
         question: await deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
       })
-      await call.askToDelete([target.id], describe)
+      await call.askToDelete([target.id], async () => ({
+        ...(await describe()),
+        ...(target.type === 'task' && (await listOfNamesake(call, item))),
+      }))
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
       const name = nameOf(item)
       const replyText = occurrenceDay

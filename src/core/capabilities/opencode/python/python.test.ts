@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises'
 import { delimiter, dirname, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, test } from 'vitest'
+import { makeGazetteer } from '../../../../../dev/cloud/seed/material/gazetteer.ts'
 import { windowsLacks } from '../../../../../dev/testing/windows_lacks.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { type RunCommand, runPythonCommand } from './python_command.ts'
@@ -84,6 +85,12 @@ test.skipIf(windowsLacks('python3')).each(['docx', 'xlsx', 'pptx', 'pdf'])(
     expect(read(first.nextOffset).text).toContain('第999座桥')
   },
 )
+
+test.skipIf(windowsLacks('python3'))('a PDF is read whose Chinese font is not embedded', async () => {
+  const path = join((await enterAssistantHome()).cwd, '县志.pdf')
+  writeFileSync(path, makeGazetteer())
+  expect(execFileSync('python3', ['skills/document_scripts/extract_text.py', 'pdf', path]).toString()).toContain('桥')
+})
 
 test.skipIf(windowsLacks('python3'))('a written workbook holds the results of its formulas', async () => {
   const path = join((await enterAssistantHome()).cwd, '预算.xlsx')

@@ -16,3 +16,17 @@ test('a chat that is deleted while its answer is awaited begins anew with its qu
   await store.saveRemoteRuntimeUserMessage({ ...question, promptText: '有几座？' })
   expect([...chats.values()]).toEqual([['在浙南', '廊桥？', '有几座？']])
 })
+
+test('a chat that begins anew keeps its question here when the cloud does not take it', async () => {
+  const kept: unknown[] = []
+  const store = new RemoteRuntimeContextStore(
+    async ({ role, uid = '' }) => {
+      if (role === 'user') throw new Error('offline')
+      return { chatId: 'new', syncTime: '1', uid }
+    },
+    async (message) => void kept.push(message),
+  )
+  const question = { promptText: '廊桥？', modelCode: 'm', proxySessionId: 's' }
+  await store.saveRemoteRuntimeAssistantMessage({ chatId: 'old', syncTime: '', uid: 'u' }, '在浙南', question)
+  expect(kept).toMatchObject([{ chatId: 'new', uid: 'u', content: '廊桥？' }])
+})

@@ -4,7 +4,7 @@ import { v1 as newId } from 'uuid'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { type SavedMessage, saveMessageToChat } from '../../chat_store/saved_chat_message.ts'
+import { type SavedMessage, keepUnsentMessage, saveMessageToChat } from '../../chat_store/saved_chat_message.ts'
 import { MAX_USER_MESSAGE_CHARS } from '../../opencode/chat/prompt/prompt_markers.ts'
 import { assistantLogger } from '../../opencode/common/assistant_logger.ts'
 import { trimText } from '../../opencode/common/text_utils.ts'
@@ -39,9 +39,11 @@ export class RemoteRuntimeContextStore {
   /** The first message of a conversation makes the chat that the second one goes into. */
   private readonly saves = new KeyedQueue()
   private readonly save: typeof saveMessageToChat
+  private readonly keepUnsent: typeof keepUnsentMessage
 
-  constructor(save = saveMessageToChat) {
+  constructor(save = saveMessageToChat, keepUnsent = keepUnsentMessage) {
     this.save = save
+    this.keepUnsent = keepUnsent
   }
 
   /** Another WeChat user never goes on in the chats of the last one. */
@@ -106,11 +108,16 @@ export class RemoteRuntimeContextStore {
     const saved = content ? await this.save(message, LOG) : null
     if (!saved) return
     const { chatId, syncTime } = saved
-    // A chat that was deleted meanwhile has begun anew, with the answer alone.
-    if (chatId !== place.chatId) await this.save(toUserMessage(question, { ...place, chatId, syncTime }), LOG)
     const session = this.sessions.get(key)
     if (session?.chatId === place.chatId)
       this.sessions.set(key, { ...session, chatId, syncTime, updatedAt: Date.now() })
+    if (chatId === place.chatId) return
+    // A chat that was deleted meanwhile has begun anew, with the answer alone.
+    const asked = toUserMessage(question, { ...place, chatId, syncTime })
+    const isSaved = await this.save(asked, LOG).catch((error: unknown) => {
+      assistantLogger.warn(`${LOG} the question is only stored here`, errorMessage(error))
+    })
+    if (!isSaved) await this.keepUnsent(asked)
   }
 
   private sessionOf(key: string): RemoteSessionContext | undefined {

@@ -222,13 +222,13 @@ test('a memory that is off is switched on by the user alone, and then keeps what
   const isOn = async () => (await callAssistant(core, 'GET /config/memory/entries')).enabled
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
   const refused = await run([...steps, { say: '没有记住。' }], 'reject')
-  expect([refused.asked.length, refused.result.subText]).toEqual([1, undefined])
+  expect([refused.asked.length, refused.result.subText]).toEqual([1, '改动：无'])
   const failed = await run([remember(' '), ...steps, { say: '记住了。' }], 'reject')
-  expect(failed.result.subText).toBe('没有完成：更新记忆')
+  expect(failed.result.subText).toBe('改动：无\n没有完成：更新记忆')
   expect([existsSync(memory), await isOn()]).toEqual([false, false])
   const { asked, result } = await run(steps, 'allow_once')
   expect(asked).toEqual([expect.stringMatching(/^(喜欢乌龙茶|住在山里)$/)])
-  expect(result.subText?.split('\n').toSorted()).toEqual(['已记入用户画像：住在山里', '已记入用户画像：喜欢乌龙茶'])
+  expect(result.subText).toMatch(/^改动：已记入用户画像：(?:喜欢乌龙茶|住在山里)；已记入用户画像：/)
   expect([(await readFile(memory, 'utf8')).trim().split(/\n+/).toSorted(), await isOn()]).toEqual([
     ['住在山里', '喜欢乌龙茶'],
     true,

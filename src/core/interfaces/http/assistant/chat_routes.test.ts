@@ -35,16 +35,12 @@ async function hang(payload: OpencodeAgentRunPayload = {}): Promise<ChatStream> 
   return turn
 }
 
-test('the warm-up, a request for an automation task and a turn that was stopped in advance start no server', async () => {
+test('the warm-up and a turn that was stopped in advance start no server', async () => {
   const before = serverPids()
   expect(await callAssistant(core, 'GET /runtime/warmup')).toEqual({
     success: true,
     model: 'local/m1',
     reason: 'lazy-runtime',
-  })
-  expect(await ask([], { userMessage: '帮我创建一个 自动化任务' }).result()).toMatchObject({
-    ok: true,
-    reply: '暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。',
   })
   expect(await stop({ requestId: 'early' })).toEqual({ success: true, stopped: true, requestId: 'early' })
   expect(await ask([], { requestId: 'early' }).result()).toMatchObject(STOPPED)

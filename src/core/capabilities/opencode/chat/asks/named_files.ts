@@ -9,7 +9,8 @@ import { isSameOrInsidePath } from '../../../../../base/node/path_inside.ts'
 /** Nobody reads more, and a page would stand still over it. */
 const MAX_SHOWN_BYTES = 200_000
 
-const WORD = /"[^"]*"|'[^']*'|(?:\\.|[^\s"'`;|&<>()=])+/gs
+/** Only a part of it may be in quotes. */
+const WORD = /(?:"[^"]*"|'[^']*'|\\.|[^\s"'`;|&<>()=])+/gs
 
 /**
  * Each text file of the workspace that the command names, below its path. The agent writes there unasked, so whoever
@@ -21,7 +22,8 @@ export async function showNamedFiles(command: string, folder: string, workspace:
   let place = start
   let before = ''
   for (const [word] of command.matchAll(WORD)) {
-    const name = word.replace(/^(["'])(.*)\1$/s, '$2').replace(/^~(?=\/)/, homedir())
+    if (before === 'cd' && word.startsWith('-')) continue
+    const name = word.replace(/(["'])(.*?)\1/gs, '$2').replace(/^~(?=\/)/, homedir())
     // On Windows a backslash stands between two folders, elsewhere before a blank.
     // What is quoted may be a command, too: sh -c "sh a.sh".
     for (const spelling of [name, name.replace(/\\(.)/gs, '$1'), ...name.split(/[\s"'`;|&<>()=]+/)])

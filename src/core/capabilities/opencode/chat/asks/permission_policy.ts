@@ -47,14 +47,14 @@ export async function resolvePermissionResponse(
 ): Promise<AutomaticReply | undefined> {
   const { source, confirmedSkill } = turn.context
   if (await readsPrivateFile(ask, turn, runtime)) return PRIVATE_FILE_REFUSED
-  if (isRemotePermissionAutoAllowSource(source)) return ALLOWED
-  // Nobody is there to switch it on, and the task can go on without.
-  if (ask.permission === OWN_PERMISSIONS.memory && source === 'automation') return MEMORY_REFUSED
-  if (shouldDenyProjectInstructionReadPermission(ask)) return INSTRUCTION_FILE_REFUSED
   if (isWebAccessPermissionEvent(ask))
     return shouldAllowExplicitWebfetchPermission(ask, extractExplicitWebfetchUrlsFromText(ownWordsOf(turn)))
       ? ALLOWED
       : WEB_ACCESS_REFUSED
+  if (isRemotePermissionAutoAllowSource(source)) return ALLOWED
+  // Nobody is there to switch it on, and the task can go on without.
+  if (ask.permission === OWN_PERMISSIONS.memory && source === 'automation') return MEMORY_REFUSED
+  if (shouldDenyProjectInstructionReadPermission(ask)) return INSTRUCTION_FILE_REFUSED
   const isAllowed =
     DEFAULT_ALLOWED_RUNTIME_PERMISSION_KEYS.includes(ask.permission) ||
     (isReadPermissionEvent(ask) && ask.paths.length > 0) ||

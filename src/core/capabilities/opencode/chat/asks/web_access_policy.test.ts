@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
+import type { Turn } from '../turn/turn.ts'
+import { resolvePermissionResponse } from './permission_policy.ts'
 import { extractExplicitWebfetchUrlsFromText, shouldAllowExplicitWebfetchPermission } from './web_access_policy.ts'
 
 const BRIDGE = 'https://w.org/%E6%A1%A5_(%E6%B8%A9%E5%B7%9E)'
@@ -27,4 +30,16 @@ test.each([
 ] as const)('%s of %j', (permission, patterns, isAllowed) => {
   const ask = { permission, patterns, metadata: { url: patterns[0] }, paths: [] }
   expect(shouldAllowExplicitWebfetchPermission(ask, ['https://a.com/x'])).toBe(isAllowed)
+})
+
+test('a question from WeChat, too, leads only to addresses that it holds', async () => {
+  const context = { source: 'wechat-remote', payload: { userMessage: '看看 https://a.com/x' } }
+  const replyTo = async (permission: string, url: string) => {
+    const ask = { permission, patterns: [url], metadata: { url }, paths: [] }
+    return (await resolvePermissionResponse(ask, { context } as unknown as Turn, {} as RuntimeRef))?.reply
+  }
+  expect(await replyTo('webfetch', 'https://a.com/x')).toBe('once')
+  expect(await replyTo('webfetch', 'https://b.com/?q=1')).toBe('reject')
+  expect(await replyTo('websearch', '廊桥')).toBe('reject')
+  expect(await replyTo('bash', 'ls')).toBe('once')
 })

@@ -37,7 +37,7 @@ async function open(...script: Answer[]) {
       ;(script[calls.length - 1] ?? script.at(-1))?.(response)
     })
   })
-  const { url, headers: own, stop, lines, failures } = await openBuiltinProxy(cloud)
+  const { url, headers: own, stop, ...told } = await openBuiltinProxy(cloud)
   const call = ({ headers = {}, ...init }: Omit<RequestInit, 'headers'> & { headers?: Record<string, string> } = {}) =>
     fetch(url, {
       method: 'POST',
@@ -45,7 +45,7 @@ async function open(...script: Answer[]) {
       headers: { ...own, ...headers },
       ...init,
     })
-  return { call, calls, lines, failures, stop }
+  return { call, calls, stop, ...told }
 }
 
 /** The text that the agent server reads, with "■" for a stop chunk and "¶" for the end marker. */
@@ -109,16 +109,16 @@ test('characters and line ends survive a cut after any byte', async () => {
 })
 
 const NO_TOKENS = { code: 1001, msg: '失败', data: { content: '额度已用完' } }
-test.each<[string, Answer, string]>([
-  ['a business error in the stream', streams(say('好') + event(NO_TOKENS)), '好额度已用完■¶'],
-  ['a business error before the end marker', streams(event(NO_TOKENS) + DONE), '额度已用完■¶'],
-  ['a business error as plain JSON', answers(200, '{"status":"2","msg":"内容不合规"}'), '内容不合规■¶'],
+test.each<[string, Answer, string, string?]>([
+  ['a business error in the stream', streams(say('好') + event(NO_TOKENS)), '好额度已用完■¶', '额度已用完'],
+  ['a business error before the end marker', streams(event(NO_TOKENS) + DONE), '额度已用完■¶', '额度已用完'],
+  ['a business error as plain JSON', answers(200, '{"status":"2","msg":"内容不合规"}'), '内容不合规■¶', '内容不合规'],
   ['a whole reply as plain JSON', answers(200, '{"choices":[{"message":{"content":"你好"}}]}'), '你好■¶'],
   ['an empty stream', streams(''), '内置模型响应为空，请稍后重试。■¶'],
   ['a break after the last chunk', breaksAfter(say('完') + event({ choices: [{ finish_reason: 'stop' }] })), '完■'],
-])('%s is an answer', async (_case, answer, text) => {
-  const { call, calls } = await open(answer)
-  expect([await heard(call()), calls.length]).toEqual([text, 1])
+])('%s is an answer, and the turn knows a refusal', async (_case, answer, text, refusal) => {
+  const { call, calls, refusals } = await open(answer)
+  expect([await heard(call()), calls.length, refusals]).toEqual([text, 1, refusal ? [refusal] : []])
 })
 
 test.each([

@@ -84,6 +84,7 @@ async function forward({ url, accept, signal, turn }: ProxyCall, body: object, r
   const payload = parseJson(text)
   const error = extractErrorMessageFromPayload(payload)
   const words = error || extractTextFromOpenAiLikePayload(payload)
+  if (answer.ok && error) turn?.onRefusal?.(error)
   if (answer.ok && words) return relay.answerWith(words)
   const { ok, status, statusText } = answer
   const reason = error || trimText(text) || (ok ? '内置模型返回内容为空' : `HTTP ${status} ${statusText}`)

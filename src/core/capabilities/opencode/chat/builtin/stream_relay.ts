@@ -25,11 +25,12 @@ const STREAM_HEADERS = {
 /** "finished": the model has named its finish reason. "closed": the end marker has gone out. */
 type Progress = 'empty' | 'text' | 'tool-call' | 'business-error' | 'finished' | 'closed'
 
-/** For an answer that nobody else follows. */
 export interface StreamFollower {
   readonly onText?: (piece: string) => void
   /** A step line for each tool call. */
   readonly onToolActivity?: (line: string) => void
+  /** The service gives a reason in place of an answer, and the agent server takes it for the model's words. */
+  readonly onRefusal?: (reason: string) => void
 }
 
 /** One answer to the agent server, which a second cloud stream may continue. */
@@ -103,6 +104,7 @@ export class StreamRelay {
       const error = trimText(extractErrorMessageFromPayload(payload), 4000)
       if (error) {
         this.progress = 'business-error'
+        this.follower.onRefusal?.(error)
         passed += chunkOf({ content: error })
       } else {
         this.note(payload)

@@ -1,33 +1,90 @@
 import { expect, test } from 'vitest'
 import { ToolCalls } from './tool_calls.ts'
 
+type Result = 'ok' | 'failed' | 'refused' | 'unknown' | 'running'
+/** What is called and what comes of it, and in which message when that matters. */
+type Step = readonly [tool: string, input: Record<string, unknown>, result: Result, message?: string]
+
 const create = 'strivo_schedule_create'
 const update = 'strivo_schedule_update'
-const operate = 'strivo_schedule_operate'
 
-test.each([
-  ['another title for the same event', update, { id: 'a', title: '会' }, { id: 'a', title: '部门会' }, ''],
-  ['the words of a link', create, { title: '看[廊桥](strivo://note/a)' }, { title: '看廊桥' }, ''],
-  ['an event with a shorter title', create, { title: '部门会' }, { title: '会' }, '没有完成：创建日程「部门会」'],
-  ['only another time', update, { id: 'a', title: '会' }, { id: 'a', startTime: '' }, '没有完成：更新日程「会」'],
-])('a failed call, then %s', (_case, tool, failed, later, line) => {
-  expect(lineAfter(tool, [failed, later], ['first', 'second'])).toBe(line)
+test.each<[string, Step[], string]>([
+  ['nothing', [], ''],
+  ['a look-up that fails', [['strivo_schedule_overview', {}, 'failed']], ''],
+  ['an event', [[create, { title: '例会' }, 'ok']], '改动：已创建 📅例会'],
+  [
+    'two events of the same name, and a file that is written twice',
+    [
+      [create, { title: '例会' }, 'ok'],
+      [create, { title: '例会' }, 'ok'],
+      ['write', {}, 'ok'],
+      ['write', {}, 'ok'],
+    ],
+    '改动：已创建 📅例会；已创建 📅例会；写入文件',
+  ],
+  [
+    'two commands, one of which fails',
+    [
+      ['bash', {}, 'ok'],
+      ['bash', {}, 'failed'],
+    ],
+    '运行命令',
+  ],
+  ['a command that the user refuses', [['bash', {}, 'refused']], '改动：无'],
+  ['a deletion that the user refuses', [['strivo_note_delete', { id: 'a' }, 'refused']], '改动：无'],
+  ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],
+  ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
+  ['a stop in the middle', [[create, { title: '例会' }, 'running']], ''],
+  [
+    'an event that succeeds later, under another title',
+    [
+      [create, { title: '部门会' }, 'failed'],
+      [create, { title: '例会' }, 'ok'],
+    ],
+    '改动：已创建 📅例会',
+  ],
+  [
+    'another event of the same message',
+    [
+      [create, { title: '例会' }, 'failed', 'm'],
+      [create, { title: '晚会' }, 'ok', 'm'],
+    ],
+    '改动：已创建 📅晚会\n没有完成：创建日程「例会」',
+  ],
+  [
+    'a change of the same event later, and one of another',
+    [
+      [update, { id: 'a' }, 'failed'],
+      [update, { id: 'b', title: '晚会' }, 'failed'],
+      [update, { id: 'a', title: '例会' }, 'ok'],
+    ],
+    '改动：已创建 📅例会\n没有完成：更新日程「晚会」',
+  ],
+])('the small lines after %s', (_case, steps, lines) => {
+  expect(callsOf(steps).summarize(false)).toBe(lines)
 })
 
-test('another call of the same message makes up for no failure', () => {
-  const calls = [{ id: 'a' }, { id: 'b' }]
-  expect(lineAfter(operate, calls, ['first', 'first'])).toBe('没有完成：处理日程')
-  expect(lineAfter(operate, calls, ['first', 'second'])).toBe('')
+test('where a change is expected, the lines tell that there was none, unless nobody knows', () => {
+  const linesAfter = (...steps: Step[]) => callsOf(steps).summarize(true)
+  expect(linesAfter(['strivo_schedule_overview', {}, 'ok'])).toBe('改动：无')
+  expect(linesAfter(['bash', {}, 'ok'])).toBe('运行命令')
+  expect(linesAfter([create, {}, 'running'])).toBe('')
 })
 
-/** The first call fails, and the second one ends after that. */
-function lineAfter(tool: string, inputs: readonly Record<string, unknown>[], messages: readonly string[]): string {
+function callsOf(steps: readonly Step[]): ToolCalls {
   const calls = new ToolCalls()
-  for (const [place, input] of inputs.entries()) {
-    const result = { output: '', title: '', metadata: { ok: place > 0 }, time: { start: place, end: place } }
-    const state = { status: 'completed', input, ...result } as const
-    const ids = { id: String(place), callID: String(place), sessionID: 's', messageID: messages[place] ?? '' }
-    calls.take({ ...ids, type: 'tool', tool, state })
+  for (const [place, [tool, input, result, messageID = `m${place}`]] of steps.entries()) {
+    const output = JSON.stringify({
+      code: 200,
+      data: { replyText: `已创建 📅[${String(input.title)}](strivo://schedule/${place})` },
+    })
+    const time = { start: place, end: place }
+    const metadata = { ok: result === 'ok', isRefused: result === 'refused', isUnknown: result === 'unknown' }
+    const state =
+      result === 'running'
+        ? ({ status: 'running', input, time } as const)
+        : ({ status: 'completed', input, output, title: '', metadata, time } as const)
+    calls.take({ id: String(place), callID: '', sessionID: 's', messageID, type: 'tool', tool, state })
   }
-  return calls.summary
+  return calls
 }

@@ -3,75 +3,102 @@ import type { ToolPart } from '@redizozeza-ai/sdk/v2/client'
 import {
   CHANGING_TOOL_LABELS,
   OPENCODE_CHAT_STEP_COPY as COPY,
+  DETAIL_TOOL_ACTIVITY_RULES,
+  READING_TOOLS,
 } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { quoteWords } from '../../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { extractUserFacingResultFromToolOutputs } from '../reply/tool_results.ts'
 
-interface EndedCall {
+type Failure = '已拒绝' | '未成功' | '无法确认'
+
+interface Call {
   readonly tool: string
   readonly messageId: string
   /** The id of what it changes; empty for what it creates. */
   readonly target: string
-  /** Of what it creates or renames, without links, which are refused. */
-  readonly title: string
-  readonly failure: ReturnType<typeof failureOf>
-  /** What the memory tool has stored. */
-  readonly remembered: string
+  /** "ran": a command, of which nobody knows whether it has changed anything. */
+  readonly outcome: 'running' | 'done' | 'ran' | Failure
+  /** What it has done, in the words of our own tools, or what it was to do. */
+  readonly text: string
 }
 
 export class ToolCalls {
-  /** In the order in which they ended. */
-  private readonly calls = new Map<string, EndedCall>()
+  /** In the order in which they began. */
+  private readonly calls = new Map<string, Call>()
 
   take({ id, messageID: messageId, tool: called, state }: ToolPart): void {
-    if (state.status !== 'completed' && state.status !== 'error') return
     // The server's stand-in for a call that it could not parse.
     const isInvalid = called === 'invalid'
     const tool = isInvalid ? String(state.input.tool) : called
-    const failure = isInvalid ? '未成功' : failureOf(state, fieldsOf(state.metadata))
-    const isStored = tool === 'memory' && !failure && state.status === 'completed'
-    const remembered = isStored ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    const target = trimText(state.input.id)
-    const title = trimText(state.input.title ?? state.input.name, 200).replace(/\[([^\]]*)\]\(strivo:[^)]*\)/g, '$1')
-    this.calls.set(id, { tool, messageId, target, title, failure, remembered })
+    const outcome = isInvalid ? '未成功' : outcomeOf(tool, state)
+    const isTold = outcome === 'done' && state.status === 'completed' && CHANGING_TOOL_LABELS.has(tool)
+    const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
+    const text = result || describe(tool, state.input)
+    const target = trimText(state.input.id ?? state.input.localId)
+    this.calls.set(id, { tool, messageId, target, outcome, text })
   }
 
-  /** Of those that have done their work or were refused by the user. */
+  /** Of those that have done their work, or may have, and of those that the user has refused. */
   get completedToolNames(): ReadonlySet<string> {
-    return new Set(this.settled.map(({ tool }) => tool))
+    const settled = [...this.calls.values()].filter(({ outcome }) => outcome !== 'running' && outcome !== '未成功')
+    return new Set(settled.map(({ tool }) => tool))
   }
 
-  /** For the small line under the answer: which changes were not made, whatever it says, and what is remembered now. */
-  get summary(): string {
-    const undone = [...this.calls.values()].flatMap((call, place, calls) => {
-      const label = call.failure === '未成功' && CHANGING_TOOL_LABELS.get(call.tool)?.label
-      if (!label || calls.slice(place).some((later) => isRetry(later, call))) return []
-      return label + (call.title && quoteWords(call.title, '「」'))
-    })
-    const steps = [...new Set(undone)].join('、')
-    const remembered = this.settled.map((call) => call.remembered)
-    return [steps && COPY.undoneChangesPrefix + steps, ...remembered].filter(Boolean).join('\n')
-  }
-
-  private get settled(): EndedCall[] {
-    return [...this.calls.values()].filter(({ failure }) => failure !== '未成功')
+  /** The small lines below an answer. That nothing was changed is told only where somebody may believe otherwise. */
+  summarize(isChangeExpected: boolean): string {
+    const calls = [...this.calls.values()].filter(({ tool }) => !READING_TOOLS.has(tool))
+    const isRetried = (call: Call) => calls.slice(calls.indexOf(call)).some((later) => isRetry(later, call))
+    const textOf = (outcome: Call['outcome'], mark = '、') => {
+      const listed = calls.filter((call) => call.outcome === outcome && !(outcome === '未成功' && isRetried(call)))
+      return withoutLinks([...new Set(listed.map(({ text }) => text))].join(mark))
+    }
+    const isUnchanged = calls.every(({ outcome }) => outcome === '未成功' || outcome === '已拒绝')
+    const lines = {
+      [COPY.changesPrefix]: isUnchanged && (isChangeExpected || calls.length) ? COPY.noChanges : textOf('done', '；'),
+      [COPY.undoneChangesPrefix]: textOf('未成功'),
+      [COPY.unknownChangesPrefix]: textOf('无法确认'),
+      '': textOf('ran'),
+    }
+    return Object.entries(lines)
+      .flatMap(([prefix, text]) => (text ? prefix + text : []))
+      .join('\n')
   }
 }
 
 /** Whether `later` has done what had failed. The model knows of a failure only after the message with that call. */
-function isRetry(later: EndedCall, { tool, messageId, target, title }: EndedCall): boolean {
-  if (later.failure || later.tool !== tool || later.messageId === messageId) return false
-  return !title || later.title === title || (!!later.title && !!target && later.target === target)
+const isRetry = (later: Call, { tool, messageId, target }: Call): boolean =>
+  later.outcome === 'done' &&
+  later.tool === tool &&
+  later.messageId !== messageId &&
+  (!target || later.target === target)
+
+function outcomeOf(tool: string, state: ToolPart['state']): Call['outcome'] {
+  if (state.status !== 'completed' && state.status !== 'error') return 'running'
+  const failure = failureOf(state, fieldsOf(state.metadata))
+  const isKnown = READING_TOOLS.has(tool) || CHANGING_TOOL_LABELS.has(tool) || stepOf(tool)?.kind === 'file'
+  return isKnown || failure === '已拒绝' ? (failure ?? 'done') : 'ran'
 }
+
+const stepOf = (tool: string) => CHANGING_TOOL_LABELS.get(tool) ?? DETAIL_TOOL_ACTIVITY_RULES.get(tool)
+
+function describe(tool: string, { title, name }: Record<string, unknown>): string {
+  const subject = trimText(title ?? name, 200)
+  return (stepOf(tool)?.label ?? COPY.otherStep) + (subject && quoteWords(subject, '「」'))
+}
+
+/** Nothing opens them there. */
+const withoutLinks = (text: string): string =>
+  text.replace(/\[([^\]]*)\]\(strivo:[^)]*\)/g, '$1').replace(/。(?=；|$)/g, '')
 
 /** Our own tools and commands end in good order also when they have not done their work. */
 export function failureOf(
   state: ToolPart['state'],
-  { ok, exit, isRefused }: Record<string, unknown>,
-): '已拒绝' | '未成功' | undefined {
+  { ok, exit, isRefused, isUnknown }: Record<string, unknown>,
+): Failure | undefined {
   if (isRefused === true) return '已拒绝'
+  if (isUnknown === true) return '无法确认'
   if (state.status === 'error') return /rejected|dismissed/.test(state.error) ? '已拒绝' : '未成功'
   return state.status === 'completed' && (ok === false || Number(exit) > 0) ? '未成功' : undefined
 }

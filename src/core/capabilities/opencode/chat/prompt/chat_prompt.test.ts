@@ -82,14 +82,7 @@ test.each([
   ['安排一个会议', undefined],
   ['请查看新建的日程', undefined],
   ['怎么添加待办', undefined],
-  ['帮我新建一篇会议纪要', undefined],
-  ['帮我计划三天的行程，写成笔记，参考以前的安排', undefined],
-  ['帮我新建待办：写周报', 'schedule-create-task'],
-  ['新建任务：明天交总结', 'schedule-create-task'],
-  ['请把开会的笔记改名为周会', undefined],
-  ['帮我新建笔记：会议事项', undefined],
-  ['帮我新建待办：整理笔记', 'schedule-create-task'],
-  ['请把整理笔记的待办推迟到明天', 'schedule-update-task'],
+  ['帮我把待办“整理笔记”改到周五', 'schedule-update-task'],
 ])('the schedule rule of "%s"', (message, ruleId) => {
   expect(resolveForcedScheduleToolRule(message)?.ruleId).toBe(ruleId)
 })

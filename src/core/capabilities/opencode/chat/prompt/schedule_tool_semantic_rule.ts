@@ -15,13 +15,6 @@ const DELEGATION = /帮我|替我|给我|为我|请|提醒我/
 const QUERY = /有什么|有没有|查看|查询|列出|看看|哪些|多少|是否/
 const EVENT = /日程|事件|会议|开会|行程|预约|约会|提醒/
 const TASK = /待办|任务|todo|事项|清单|deadline|ddl/
-/** What is asked for is a text about a meeting or a trip, unless an item of the calendar is named as such. */
-const TEXT = /笔记|纪要|文档|文章|报告|总结|周报|日报|邮件|表格|word|excel|ppt|pdf/
-const CALENDAR_ITEM = /日程|待办|提醒|任务|事项|开会|预约|约会|会议(?!纪要|记录|总结)/
-/** A request about one of these may name an item as its topic or title. Then only an item that is made or moved counts. */
-const OTHER_THING = /笔记|文件夹|书[架籍]|[本的]书/
-const ITEM = `(?:${CALENDAR_ITEM.source})+`
-const CHANGED_ITEM = new RegExp(`提醒我|[建加增个条]${ITEM}(?!\\p{L})|的${ITEM}(?:改到|推迟|延)`, 'u')
 const CREATE = /新建|新增|创建|添加|加一?[个条]|建一?个|设置提醒|设个提醒|提醒我|记得|帮我记/
 const CREATE_ON_REQUEST = /安排|预约/
 const UPDATE =
@@ -34,19 +27,11 @@ export function resolveForcedScheduleToolRule(message: string): ForcedScheduleTo
   const text = trimText(message, 3000).toLowerCase().replace(IGNORED, '')
   const [isEvent, isTask] = [EVENT.test(text), TASK.test(text)]
   if ((!isEvent && !isTask) || QUERY.test(text) || (HELP.test(text) && !DELEGATION.test(text))) return undefined
-  if (TEXT.test(text) && !CALENDAR_ITEM.test(text)) return undefined
-  if (OTHER_THING.test(text) && !CHANGED_ITEM.test(message)) return undefined
   const isExplicit = EXPLICIT.test(text)
   const isCreate = CREATE.test(text) || (isExplicit && CREATE_ON_REQUEST.test(text))
   const isUpdate = UPDATE.test(text) && !(isCreate && REMINDER_LEAD.test(text))
   if (!isCreate && !(isExplicit && isUpdate)) return undefined
   return buildRule(isUpdate ? 'update' : 'create', isEvent && isTask ? 'mixed' : isTask ? 'task' : 'event')
-}
-
-/** The words in which the tools report a change. Some models write them without having called one. */
-export function resolveReportedScheduleToolRule(reply: string): ForcedScheduleToolRule | undefined {
-  const [, change, thing] = /已(创建|更新)(日程|待办)/.exec(reply) ?? []
-  return change ? buildRule(change === '创建' ? 'create' : 'update', thing === '待办' ? 'task' : 'event') : undefined
 }
 
 function buildRule(intent: ForcedScheduleToolRule['intent'], target: ForcedScheduleToolRule['target']) {
@@ -62,6 +47,8 @@ function buildRule(intent: ForcedScheduleToolRule['intent'], target: ForcedSched
       ? `- 新增 ${words} 必须直接调用 strivo_schedule_create；如果关键信息缺失，由工具链按既有能力报错或追问，禁止跳过工具直接编造“已创建”。`
       : `- 编辑已有 ${words} 时，必须先调用 strivo_schedule_overview 定位真实 id 或 uuid，再调用 strivo_schedule_update；未定位到目标前禁止声称已更新。`,
     '- 只有工具返回成功结果后，才能向用户说明已完成；工具失败或没有返回可验证结果时，必须说明未完成或无法确认。',
+    // The rule sees only words; the model understands what is wanted.
+    '- 如果用户并不想改动自己的日程或待办，例如要翻译或撰写文字、处理笔记，或者只想了解情况，以上各条不适用。',
   ].join('\n')
   return { ruleId, intent, target, requiredTools, promptBlock }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { summarizeRawSessionContextUsage } from '../context/session_preflight_compaction.ts'
-import { hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 import {
   parseFinalReplyFileTargets,
   resolveFinalReplyRequiredFileExtensions,
   verifyFinalReplyFileTargets,
 } from './final_file_link_verification.ts'
 import { parseStrivoFinalLinkTargets, verifyStrivoFinalReplyLinks } from './strivo_final_link_verification.ts'
+import { hasFinalReplyFileSuccessClaim, hasScheduleSuccessClaim } from './success_claims.ts'
 
 test.each([
   ['见 file:///C:/Users/a/My%20Report.docx。', ['C:/Users/a/My Report.docx']],
@@ -22,25 +22,15 @@ test.each([
 })
 
 test.each([
-  ['已为您生成文档', true],
-  ['PDF 导出完成。', true],
-  ['已创建文件夹「旅行」。', false],
-  ['已创建笔记 📝[会议文档](strivo://note/1)。', false],
-  ['点击导出后，PDF 会保存到下载目录。', false],
-  ['无法确认文件已生成。', false],
-  ['文档写好了，已经保存。', true],
-  ['附件读完了。已为您创建笔记，包含三张图片。', false],
-  ['该文档已于 2020 年 3 月创建。', false],
-  ['您已创建三个文档。', false],
-  ['我读完三篇笔记后已为您生成 Word 文档。', true],
-  ['已按您选择的格式导出为 PDF。', true],
-  ['《季度总结.docx》已生成。', true],
-  ['需要的话，我可以整理后为您生成 Word 文档。', false],
-  ['PDF 导出成功后会保存到下载目录。', false],
-  ['在“文件”中选择已保存的文档即可。', false],
-  ['已根据《合同.docx》为您生成摘要。', false],
-])('%s claims a file: %s', (reply, isClaim) => {
-  expect(hasFinalReplyFileSuccessClaim(reply)).toBe(isClaim)
+  ['已为您生成文档', false, true],
+  ['PDF 导出完成。', false, true],
+  ['点击导出后，PDF 会保存到下载目录。', false, false],
+  ['已为您安排会议。', true, false],
+  ['您的待办更新好了', true, false],
+  ['见 📅[例会](strivo://schedule/9)', true, false],
+  ['周二有什么会议？', false, false],
+])('%s claims a change of the calendar: %s, a file: %s', (reply, ...claims) => {
+  expect([hasScheduleSuccessClaim(reply), hasFinalReplyFileSuccessClaim(reply)]).toEqual(claims)
 })
 
 const disk: Readonly<Record<string, { isFile: () => boolean; size: number }>> = {
@@ -63,13 +53,11 @@ test.each([
   ['file:///w/folder.md', '', '目标不是普通文件'],
   ['file:///w/broken.pdf', '', '文件状态读取失败：gone'],
   ['file:///w/../etc/a.pdf', '', '文件路径不在允许写入目录内'],
-  ['已生成文档', '', '最终回复声称已生成本地文件，但没有可校验的文件路径'],
+  ['已生成文档', '', undefined],
   ['好的', '生成 Word', undefined],
-  ['例如 file:///home/you/notes.txt 是一个文件地址', '', undefined],
   ['For instance, save it as `/home/you/notes.txt`.', '', undefined],
   ['您提到的 /home/a/合同.docx 共有三页', '把文档导出成 PDF', undefined],
-  ['未找到文件 /w/b.pdf。', '', undefined],
-  ['已保存到 /home/a/b.pdf', '', '文件路径不在允许写入目录内'],
+  ['已保存到 /home/a/b.pdf', '', undefined],
   ['文件在这里：\n- `file:///w/b.pdf`', '', '文件不存在'],
 ])('%s for "%s" fails with %s', (reply, request, reason) => {
   const requiredExtensions = resolveFinalReplyRequiredFileExtensions(request)

@@ -5,7 +5,8 @@ import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isOnOtherComputer } from '../../common/path/places.ts'
 import { decodeUri, trimText } from '../../common/text_utils.ts'
-import { handsOverFile, hasFinalReplyFileSuccessClaim } from './file_claims.ts'
+import { withoutCode } from './code_spans.ts'
+import { hasFinalReplyFileSuccessClaim } from './success_claims.ts'
 
 const SUPPORTED = new Set('.doc .docx .pdf .xlsx .xls .pptx .ppt .txt .md .png .jpg .jpeg .webp'.split(' '))
 const REQUESTED_TYPES: readonly [RegExp, readonly string[]][] = [
@@ -100,7 +101,10 @@ export function verifyFinalReplyFileTargets(reply: string, options: VerifyOption
   const { requiredExtensions = [], allowedRoots = [], mayLieElsewhere, readStatus = statSync } = options
   const named = parseFinalReplyFileTargets(reply)
   const isInWorkspace = (path: string) => allowedRoots.some((root) => isInside(path, root))
-  const targets = named.filter(({ raw, path }) => handsOverFile(reply, raw, isInWorkspace(path)))
+  // Any other path may be an example, or one that the user has named.
+  const targets = named.filter(
+    ({ raw, path, source }) => isInWorkspace(path) || (source === 'file-uri' && withoutCode(reply).includes(raw)),
+  )
   const hasFileSuccessClaim = hasFinalReplyFileSuccessClaim(reply)
   const results: FinalReplyFileResult[] = targets.map((target) => {
     const isPlaced = isInWorkspace(target.path) || (!isOnOtherComputer(target.path) && mayLieElsewhere?.(target.path))
@@ -108,9 +112,7 @@ export function verifyFinalReplyFileTargets(reply: string, options: VerifyOption
     return reason ? { target, ok: false, reason } : { target, ok: true }
   })
   const isMade = results.some(({ ok, target }) => ok && target && requiredExtensions.includes(target.extension))
-  if (hasFileSuccessClaim && !named.length)
-    results.push({ ok: false, reason: '最终回复声称已生成本地文件，但没有可校验的文件路径' })
-  else if (requiredExtensions.length && targets.length && !isMade) {
+  if (requiredExtensions.length && targets.length && !isMade) {
     const reason = `最终回复声称生成指定类型文件，但没有通过校验的 ${requiredExtensions.join('/')} 文件`
     results.push({ ok: false, reason })
   }

@@ -40,6 +40,11 @@ export function extractGeneratedArtifactResultFromText(output: string): string {
   const text = trimText(output, 200_000)
   const isSuccess = SUCCESS.test(text)
   if (!isSuccess && (!/file:\/\//i.test(text) || FAILURE.test(text))) return ''
-  const lineOfLast = (candidates: string[]) => candidates.reverse().map(formatGeneratedArtifactResult).find(Boolean)
+  // Only what can be looked for on the disk: a command may name older files in the same words.
+  const lineOfLast = (candidates: string[]) =>
+    candidates
+      .reverse()
+      .map(formatGeneratedArtifactResult)
+      .find((line) => line.includes('file://'))
   return lineOfLast(text.split(/\s+|->|=>|=/)) ?? lineOfLast(text.match(PATH) ?? []) ?? ''
 }

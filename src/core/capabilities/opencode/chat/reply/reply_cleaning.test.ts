@@ -74,6 +74,12 @@ test.each([
     [answer(null, 400, `参数有误：${'日程需要 startTime。'.repeat(9)}`)],
     /^已为你安排好，随时告诉我要改什么。$/,
   ],
+  [
+    'no list that was looked up before a failure',
+    '没有建成：还缺少开始时间。',
+    [answer({ events: [EVENT, EVENT] }), answer(null, 400, '日程需要 startTime')],
+    /^没有建成：还缺少开始时间。$/,
+  ],
   ['a picture', '画好了。', [image], /^画好了。\n\n已生成图片：\nfile:\/\/\/w\/a\.png$/],
   [
     'only links that open',

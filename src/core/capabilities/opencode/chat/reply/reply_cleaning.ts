@@ -64,7 +64,10 @@ export function mergeUserFacingToolResultIntoReply(input: MergeInput): string {
   const { hasSkillRequirement } = input
   if (input.preserveStructuredReply) return input.reply
   const reply = writeOutFileLinks(sanitizeUnsupportedStrivoLinks(input.reply))
-  const toolOutputs = input.toolOutputs.filter((output) => !reply || !isToolFailure(output))
+  // Beside an answer no failure is told, nor what was found before it.
+  const toolOutputs = reply
+    ? input.toolOutputs.slice(input.toolOutputs.findLastIndex(isToolFailure) + 1)
+    : input.toolOutputs
   const clean = (text: string) => sanitizeUnsupportedStrivoLinks(sanitizeSkillFacingReply(text, hasSkillRequirement))
   const result = clean(extractUserFacingResultFromToolOutputs(toolOutputs))
   if (!result || !reply) return reply || result

@@ -122,14 +122,6 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   [
     'claims to have moved what it has only looked up',
     moving,
-    [lookUp, { say: '已改到下午四点。还需要什么吗？' }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
-    '是哪一个会议？',
-    'completed_after_check',
-    4,
-  ],
-  [
-    'claims to have moved something, and offers to hear more',
-    moving,
     [lookUp, { say: MOVED }, { say: 'NEED_FORCED_TOOL' }, { say: '是哪一个会议？' }],
     '是哪一个会议？',
     'completed_after_check',
@@ -138,26 +130,10 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   [
     'claims again to have moved something',
     moving,
-    [lookUp, { say: MOVED }, { say: 'NEED_FORCED_TOOL' }, { say: '好的，会议已改到下午四点。' }],
-    expect.stringMatching(/无法确认日程/),
-    'failed',
-    4,
-  ],
-  [
-    'reports a change in the words of a tool that it has not called',
-    { userMessage: '后天把发第一章改到下午五点' },
-    [lookUp, { say: '已更新日程「发第一章」' }, { say: 'NEED_FORCED_TOOL' }, { say: '没有找到它。' }],
-    '没有找到它。',
+    [lookUp, { say: MOVED }, { say: 'NEED_FORCED_TOOL' }, { say: MOVED }],
+    MOVED,
     'completed_after_check',
     4,
-  ],
-  [
-    'tells of an earlier change',
-    { userMessage: '刚才改了吗' },
-    [{ say: '改了，已更新日程「例会」。' }, { say: 'NO_FORCED_TOOL' }],
-    '改了，已更新日程「例会」。',
-    'completed',
-    2,
   ],
   [
     'tells that it could move nothing',
@@ -169,14 +145,6 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   ],
   ['lists what it has found, and asks which is meant', moving, [lookUp, { say: WHICH }], WHICH, 'completed', 2],
   [
-    'claims an event again',
-    meeting,
-    [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已安排好，明天下午三点见。' }],
-    expect.stringMatching(/无法确认日程/),
-    'failed',
-    3,
-  ],
-  [
     'is a mail about a moved meeting',
     { userMessage: '帮我写一封邮件，说周二的会议改到周五' },
     [{ say: MAIL }, { say: 'NO_FORCED_TOOL' }],
@@ -184,7 +152,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'completed',
     2,
   ],
-  ['asks for the time', meeting, [{ say: '请告诉我会议的名称。' }], '请告诉我会议的名称。', 'completed', 1],
+  ['asks for the name', meeting, [{ say: '会议叫什么？' }], '会议叫什么？', 'completed', 1],
   ['repeats itself', context, [repeated, { say: '桥长四十米。' }], '桥长四十米。', 'completed_after_check', 2],
   [
     'repeats itself, and so does the correction',
@@ -267,14 +235,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'failed',
     2,
   ],
-  [
-    'claims a file',
-    {},
-    [{ say: '已为您生成文档。' }, { say: '已为您生成文档。' }],
-    '已为您生成文档。',
-    'indeterminate',
-    2,
-  ],
+  ['claims a file', {}, [{ say: '已为您生成文档。' }], '已为您生成文档。', 'completed', 1],
   ['has two notes in its text', {}, [{ say: TWO_NOTES }], `${TWO_NOTES}\n@@@`, 'completed', 1],
   ["fills its model's context", {}, [{ say: '有四座。', promptTokens: 59_000 }], '有四座。', 'completed', 1],
   ['is cut off', {}, [cutOff('有四座，'), { say: '都在溪上。' }], '有四座，都在溪上。', 'completed', 2],
@@ -319,18 +280,30 @@ test('a model whose limit nobody knows gets none, and hears when a call was too 
   }
 })
 
-test('the small line names the changes that were not made', async () => {
+test('the small lines tell what was really changed, also below an answer that fails', async () => {
   const rename = (id: string): ScriptStep => ({ tool: 'strivo_note_rename', args: { id, name: '廊桥' } })
-  const lineAfter = async (...steps: ScriptStep[]) => (await ask({}, ...steps, { say: '都办好了。' })).subText
-  expect(await lineAfter(timeless, rename('none'), bash('false'))).toBe(
-    '没有完成：创建日程「例会」、重命名笔记「廊桥」',
+  const linesAfter = async (...steps: ScriptStep[]) => (await ask({}, ...steps)).subText
+  const done = { say: '都办好了。' }
+  expect(await linesAfter(timeless, rename('none'), done)).toBe(
+    '改动：无\n没有完成：创建日程「例会」、重命名笔记「廊桥」',
   )
-  expect(await lineAfter({ ...rename(noteId), end: 'full' })).toBe('没有完成：重命名笔记')
-  const toLink = { tool: 'strivo_note_rename', args: { id: noteId, name: link(noteId) } }
-  expect(await lineAfter(rename('none'), toLink, rename(noteId))).toBeUndefined()
-  const task = { tool: 'strivo_schedule_create', args: { type: 'task', title: '订蛋糕' } }
-  expect(await lineAfter(timeless, task)).toBe('没有完成：创建日程「例会」')
-  expect(await lineAfter(timeless, create)).toBeUndefined()
+  expect(await linesAfter({ ...rename(noteId), end: 'full' }, done)).toBe('改动：无\n没有完成：重命名笔记')
+  expect(await linesAfter(timeless, create, bash('false'), done)).toMatch(/^改动：已创建日程 📅例会，.*\n运行命令$/u)
+  const missing = { say: link(MISSING) }
+  expect(await linesAfter(create, missing, missing)).toMatch(/^改动：已创建日程 📅例会，/u)
+  expect(await linesAfter(done)).toBeUndefined()
+  expect(await linesAfter({ say: '已为您生成文档。' })).toBe('改动：无')
+})
+
+test('a turn that is stopped tells what it has changed until then', async () => {
+  const steps = script(create, { say: '接着', end: 'hang' })
+  const turn = new ChatStream(device.core, { userMessage: '请看', noteContext: steps })
+  await expect.poll(() => turn.text).toBe('接着')
+  await callAssistant(device.core, 'POST /chat/stop', { body: { requestId: turn.requestId } })
+  expect(await turn.result()).toMatchObject({
+    ok: false,
+    subText: expect.stringMatching(/^改动：已创建日程 📅例会，/u),
+  })
 })
 
 test('a stop also ends a correction, and its session answers again', async () => {

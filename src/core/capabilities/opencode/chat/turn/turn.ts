@@ -42,6 +42,8 @@ export class Turn {
   /** Empty until the turn has a session. */
   sessionId: string
   runtime?: RuntimeRef
+  /** Why the model service has refused a call. */
+  refusal = ''
   /** Set before the first prompt goes out. */
   prepared?: PreparedTurn
   private current: TurnState = { kind: 'preparing' }
@@ -98,6 +100,10 @@ export class Turn {
     this.stream.close()
     this.current = { kind: 'stopping' }
     this.abort.abort(new Error(message))
+  }
+
+  onRefusal(reason: string): void {
+    this.refusal ||= reason
   }
 
   /** Ends only the prompt that is out: an answer that is being checked stays. */

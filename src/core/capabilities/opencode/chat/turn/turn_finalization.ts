@@ -24,12 +24,11 @@ import {
   verifyStrivoFinalReplyLinks,
 } from '../reply/strivo_final_link_verification.ts'
 import { type Answer, type CorrectionSession, attemptCorrection, corrected, messageOf } from './corrections.ts'
-import { claimsUnprovenScheduleChange, correctForcedTools } from './forced_tool_check.ts'
+import { correctForcedTools } from './forced_tool_check.ts'
 import type { PendingResult } from './reply_choice.ts'
 
 const WRONG_LINK_MESSAGE = '最终回复中的本地链接无法确认存在，请重试或重新发起查询。'
 const MISSING_FILE_MESSAGE = '最终回复中的本地文件无法确认存在，请重试。'
-const UNDONE_CHANGE_MESSAGE = '无法确认日程或待办已经处理，请重试。'
 
 export interface ConversationFinalizationInput extends CorrectionSession {
   readonly result: PendingResult
@@ -99,7 +98,6 @@ async function checkFiles(input: CorrectionSession, answer: Answer): Promise<Ans
 async function assertTrue(input: CorrectionSession, reply: string): Promise<void> {
   const { failures } = await input.turn.unlessStopped(verifyStrivoFinalReplyLinks(reply))
   if (failures.length) throw new Error(WRONG_LINK_MESSAGE)
-  if (claimsUnprovenScheduleChange(input, reply)) throw new Error(UNDONE_CHANGE_MESSAGE)
   // A file that exists elsewhere may stay, since the user may have named it.
   const isMissing = verifyFiles(input, reply, () => true).failures.some(({ target }) => target)
   if (isMissing) throw new Error(MISSING_FILE_MESSAGE)

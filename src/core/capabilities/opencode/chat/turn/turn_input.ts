@@ -3,10 +3,6 @@ import type { OpencodeAgentRunPayload, TaskScope } from '../../../../../base/ass
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { sanitizeSessionId, trimText } from '../../common/text_utils.ts'
 import { collectFolderReferences, collectNoteReferences } from '../attachments/note_attachment_stage.ts'
-import { MAX_USER_MESSAGE_CHARS } from '../prompt/prompt_markers.ts'
-
-export const AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY =
-  '暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。'
 
 export type TurnSource = 'pc' | 'automation' | 'wechat-remote'
 export type UncheckedPayload = { readonly [K in keyof OpencodeAgentRunPayload]?: unknown }
@@ -43,16 +39,6 @@ export function normalizeConversationContext(payload: UncheckedPayload, source?:
     userMessage: buildUserMessageWithReference(payload),
     taskScope: resolveTaskScope(payload),
   }
-}
-
-/** The assistant cannot create automation tasks; a question about them is no such request. */
-export function isUnsupportedAutomationTaskAutoCreateRequest(message: string): boolean {
-  const text = trimText(message, MAX_USER_MESSAGE_CHARS).replace(/\s+/g, '')
-  return (
-    /自动(?:化|执行)?任务/.test(text) &&
-    !/如何|怎么|怎样|哪里|在哪|入口|查看|说明|介绍|是什么|教程|手动创建|手动配置/.test(text) &&
-    /创建|新建|新增|添加|建立|生成|配置|设置|设定|开启|开通|帮我|替我|给我/.test(text)
-  )
 }
 
 function buildUserMessageWithReference({ userMessage, reference }: UncheckedPayload): string {

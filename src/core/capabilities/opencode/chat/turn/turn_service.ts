@@ -13,19 +13,14 @@ import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
 import { refreshLocalMemorySystemPromptSnapshot } from '../../memory/local_memory_system_prompt.ts'
 import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import { requestPersonalization } from '../prompt/personalization.ts'
+import { hasFinalReplyFileSuccessClaim, hasScheduleSuccessClaim } from '../reply/success_claims.ts'
 import type { EndActivity, RuntimeBootstrap, RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
 import { SESSION_ID, createSession } from '../session_views.ts'
 import { type AgentPromptPayload, BrokenAnswer, runPrompt } from './prompt_dispatch.ts'
 import { Turn } from './turn.ts'
 import { finalizeTurn } from './turn_finalization.ts'
-import {
-  AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY,
-  type TurnSource,
-  type UncheckedPayload,
-  isUnsupportedAutomationTaskAutoCreateRequest,
-  normalizeConversationContext,
-} from './turn_input.ts'
+import { type TurnSource, type UncheckedPayload, normalizeConversationContext } from './turn_input.ts'
 import { prepareTurn } from './turn_prompt.ts'
 import type { TurnRegistry } from './turn_registry.ts'
 
@@ -55,10 +50,6 @@ export class TurnService {
   ): Promise<OpencodeAgentRunResult> {
     if (!isMentraVidiFeatureEnabled()) return { ok: false, error: FEATURE_OFF_MESSAGE, resultStatus: 'failed' }
     const turn = new Turn(normalizeConversationContext(payload, source), sink)
-    if (!payload.isolatedSession && isUnsupportedAutomationTaskAutoCreateRequest(turn.context.userMessage)) {
-      const reply = AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY
-      return { ok: true, reply, resultStatus: 'completed', ...describeTurn(turn), timing: buildTiming(turn.startedAt) }
-    }
     // A page that stops a turn and sends the next uses two connections, and the second may overtake the first.
     const occupant = this.turns.bySession(turn.sessionId)
     if (occupant && !(await occupant.isStoppedWithin(STOP_RACE_MS))) return failed(turn, SESSION_BUSY_MESSAGE)
@@ -133,7 +124,7 @@ export class TurnService {
     return {
       ok: true,
       ...outcome,
-      ...describeTurn(turn),
+      ...describeTurn(turn, outcome.reply),
       model: modelName,
       skillsUsed: [...turn.skillsUsed],
       timing: buildTiming(turn.startedAt, { promptStartMs, promptDoneMs, invokeDoneMs }),
@@ -159,14 +150,19 @@ async function openSession(turn: Turn, runtime: RuntimeRef): Promise<void> {
   await refreshLocalMemorySystemPromptSnapshot()
 }
 
-function describeTurn({ ids: { requestId, sessionId, chatId }, context: { taskScope }, toolCalls }: Turn) {
-  const subText = toolCalls.summary
+function describeTurn(turn: Turn, reply = '') {
+  const { requestId, sessionId, chatId } = turn.ids
+  const { taskScope } = turn.context
+  const isChangeExpected =
+    !!turn.prepared?.forcedToolRule || hasScheduleSuccessClaim(reply) || hasFinalReplyFileSuccessClaim(reply)
+  const subText = turn.toolCalls.summarize(isChangeExpected)
   return {
     requestId,
     ...(sessionId && { sessionId }),
     ...(chatId && { chatId }),
     taskScope,
     ...(subText && { subText }),
+    ...(turn.refusal && { refusal: turn.refusal }),
   }
 }
 
@@ -175,7 +171,7 @@ const failed = (turn: Turn, error: string, written?: string): OpencodeAgentRunRe
   ...(written && { reply: written }),
   error,
   resultStatus: 'failed',
-  ...describeTurn(turn),
+  ...describeTurn(turn, written),
 })
 
 function buildTiming(startMs: number, marks?: Record<'promptStartMs' | 'promptDoneMs' | 'invokeDoneMs', number>) {
