@@ -1,3 +1,4 @@
+import type { PendingChange } from '../schedule/event_changes.ts'
 import type { OwnChanges } from './own_changes.ts'
 
 /** An event of the calendar. Members that only the cloud knows stay in the record. */
@@ -48,6 +49,8 @@ export interface ScheduleRecord extends OwnChanges {
   localActionV2?: number
   /** The day under which the cloud keeps a single event: its day in the time zone where it was made. Stays here. */
   cloudDay?: string
+  /** The changes that have made it what it is, until the cloud has it so. Stays here. */
+  pendingChanges?: readonly PendingChange[] | undefined
 }
 
 /** A daily or weekly report; there is one for each date. */

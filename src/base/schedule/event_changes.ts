@@ -49,6 +49,18 @@ export type EventChange =
   | { readonly kind: 'edit'; readonly event: EventRef; readonly edit: EventEdit }
   | { readonly kind: 'delete'; readonly event: EventRef; readonly deletion: EventDeletion }
 
+/** A change that the cloud does not have yet, or not all of. */
+export interface PendingChange {
+  readonly change: Exclude<EventChange, { readonly kind: 'create' }>
+  /** The event as it was then. */
+  readonly opened: ScheduleRecord
+  /** What held the occurrence: later ones are changed where they were the same. */
+  readonly held?: ScheduleRecord | undefined
+  readonly at: number
+  /** Ends the uuids of all that the change creates: made again, it creates the same. */
+  readonly token: string
+}
+
 type Patch = Partial<EventFields>
 
 /** What becomes of a stored event, to be carried out in this order: nothing is cut before its successors are stored. */

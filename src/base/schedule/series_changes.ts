@@ -3,7 +3,7 @@
  * another computer, and the occurrence may have become an event of its own.
  */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
+import { addDays, daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
 import { isWholeDays } from './event_clock.ts'
 import {
   type EventDeletion,
@@ -51,8 +51,11 @@ export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion):
   })
 }
 
-/** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
-export function planEdit(event: OpenedEvent, edit: EventEdit, now: number): PartPlan[] {
+/**
+ * Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. `former` is the
+ * event that held it when the change was first made.
+ */
+export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: ScheduleRecord): PartPlan[] {
   const { parts, opened } = event
   const { scope, day = firstDayOf(opened.record), following } = edit
   const { start, places, ...found } = locate(event, day)
@@ -61,19 +64,53 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number): Part
   const old = held.record
   const isSeries = !!opened.record.repeatDays
   const { repeatDays: _rule, ...ofOne } = edit.fields
-  const own: EventEdit = { ...edit, fields: isSeries && !old.repeatDays ? ofOne : edit.fields, day: held.day }
+  const moved = !former || old.repeatDays ? 0 : daysBetween(localDay(start), localDay(firstStartOf(old)))
+  const fields = { ...(isSeries && !old.repeatDays ? ofOne : edit.fields), ...hourOn(edit.fields, start, moved) }
+  const own: EventEdit = { ...edit, fields, day: held.day }
   const shared = scope === 'one' ? following : edit.fields
-  const later = isSeries && shared ? places.filter((part) => part !== held && firstStartOf(part.record) > start) : []
+  const from = scope === 'all' ? firstStartOf(old) : start
+  const later = isSeries && shared ? places.filter((part) => part !== held && firstStartOf(part.record) > from) : []
   const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && own.fields.startTime !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(own.fields.startTime ?? 0)) : 0
-  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
-  return [...edits.filter(({ fields }) => Object.keys(fields).length), { record: old, ...own }].flatMap(
-    ({ record, ...one }) => {
+  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, former ?? old, shared ?? {}, shift) }))
+  const all = [...edits, { record: old, ...own }]
+  const end = shared?.repeatEndTime
+  const isOver = ({ record }: PartEdit) => !!end && !!record.repeatDays && firstStartOf(record) > end
+  const left =
+    end === undefined
+      ? all
+      : withLastDay(
+          all.filter((one) => !isOver(one)),
+          end ?? 0,
+        )
+  return [
+    ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
+    ...left.flatMap(({ record, ...one }) => {
+      if (record !== old && !Object.keys(one.fields).length) return []
       const isEnd = record !== old && one.fields.repeatDays === ''
       const plan = isEnd ? planEnd(record, now) : planEventEdit(record, one, now, isFollowed(record, parts))
       return plan ? [{ record, plan }] : []
-    },
-  )
+    }),
+  ]
+}
+
+type PartEdit = EventEdit & { readonly record: ScheduleRecord }
+
+/** The last day of a series is that of its last part; an earlier one never grows. */
+function withLastDay(edits: readonly PartEdit[], end: number): PartEdit[] {
+  const series = edits.filter(({ record }) => record.repeatDays)
+  const last = series.toSorted((one, other) => firstStartOf(other.record) - firstStartOf(one.record))[0]
+  return edits.map((one) => {
+    const { repeatEndTime: _end, ...fields } = one.fields
+    const isShorter = !!one.record.repeatDays && end > 0 && reaches(one.record, ruleDay(one.record, end + 1))
+    return { ...one, fields: one === last || isShorter ? { ...fields, repeatEndTime: end } : fields }
+  })
+}
+
+/** Who has set another hour does not mean the day, which may have been changed since. */
+function hourOn({ startTime, endTime }: Fields, start: number, days: number): Fields {
+  if (!days || !startTime || !endTime || localDay(startTime) !== localDay(start)) return {}
+  return timeFields({ start: addDays(startTime, days).getTime(), end: addDays(endTime, days).getTime() })
 }
 
 /** What has not begun yet goes. */

@@ -3,9 +3,8 @@
  * calendar from then on.
  */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { shiftDay } from '../utils/local_days.ts'
-import { type EventPlan, copyOf, cutBefore, remarkOf, startingOn, subjectOf } from './event_changes.ts'
-import { firstDayOf, nextDayOf, occurrenceOn, startOfRuleDay } from './repeat_rule.ts'
+import { type EventPlan, cutBefore } from './event_changes.ts'
+import { firstDayOf, startOfRuleDay } from './repeat_rule.ts'
 
 export interface SeriesPart {
   readonly record: ScheduleRecord
@@ -23,17 +22,10 @@ export interface PartChange {
 export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
   const ordered = parts.toSorted((one, other) => (orderOf(one) < orderOf(other) ? -1 : 1))
   const changes = new Map<ScheduleRecord, EventPlan['update']>()
-  for (const [place, { record, cutDay }] of ordered.entries()) {
+  for (const [place, { cutDay }] of ordered.entries()) {
     const before = ordered[place - 1]?.record
     const earlier = before && { ...before, ...changes.get(before) }
     if (!earlier || !reaches(earlier, cutDay)) continue
-    const origin = ordered[place - 2]?.record
-    // Who has only cancelled a time goes on with what the other one has made of the series.
-    if (origin && isSameMeeting(origin, record, cutDay) && !isSameMeeting(origin, earlier, cutDay)) {
-      const next = nextDayOf(earlier, shiftDay(firstDayOf(record), -1))
-      const { repeatEndTime } = record
-      if (next) changes.set(record, { ...copyOf(earlier), ...startingOn(earlier, next), repeatEndTime })
-    }
     const end = cutBefore(earlier, cutDay)
     changes.set(before, end && { ...changes.get(before), ...end })
   }
@@ -46,12 +38,3 @@ const orderOf = ({ record, cutDay }: SeriesPart): string =>
 
 export const reaches = (series: ScheduleRecord, day: string): boolean =>
   !series.repeatEndTime || series.repeatEndTime >= startOfRuleDay(series, day)
-
-function isSameMeeting(one: ScheduleRecord, other: ScheduleRecord, day: string): boolean {
-  const [first, second] = [one, other].map((series) => {
-    const { repeatDays, advanceTime, allDayAdvTime, extInfo } = series
-    const { start, end } = occurrenceOn(series, day)
-    return [subjectOf(series), remarkOf(series), start, end, repeatDays, advanceTime, allDayAdvTime, extInfo]
-  })
-  return JSON.stringify(first) === JSON.stringify(second)
-}

@@ -14,7 +14,7 @@ export class OpenModelController {
     const runs = [
       ...(note.enabled ? [sync.syncAllNote(), sync.syncAllThings()] : []),
       ...(book.enabled ? [sync.syncAllBook()] : []),
-      ...(schedule.enabled ? [sync.syncAllSchedule(), sync.syncRepeatSchedule()] : []),
+      ...(schedule.enabled ? [sync.syncEvents()] : []),
     ]
     for (const run of runs) run.catch((error: unknown) => LOG_ERR('[open-model] sync broken off', error))
     return ResponseUtils.success(true)

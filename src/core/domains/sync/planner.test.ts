@@ -128,6 +128,7 @@ describe('step by step', () => {
   test.each([
     ['cancel two times', { scope: 'one' }, { scope: 'one' }, ['old', '', '', 'old', 'old']],
     ['cancel the same time', { scope: 'one' }, { scope: 'one', week: 1 }, ['old', '', 'old', 'old', 'old']],
+    ['end it and cancel a later time', { scope: 'future' }, { scope: 'one' }, ['old', '', '', '', '']],
     ['rename it and cancel a time', { title: 'new' }, { scope: 'one' }, ['old', 'new', '', 'new', 'new']],
     ['cancel a time and rename it', { scope: 'one' }, { title: 'new' }, ['old', '', 'new', 'new', 'new']],
     [
@@ -142,11 +143,12 @@ describe('step by step', () => {
       const weeks = [0, 1, 2, 3, 4].map((week) => shiftDay(localDay(noon), 7 * week))
       await here.ask('/schedule/createSchedule', event('series', { id: 1, title: 'old', ...weekly }))
       for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
-      const change = (device: SyncDevice, { title, week }: { title?: string; week: number }) => {
+      type Wanted = { title?: string; scope?: 'one' | 'future'; week: number }
+      const change = (device: SyncDevice, { title, scope = 'one', week }: Wanted) => {
         const day = weeks[week]
         const what = title
           ? { kind: 'edit', edit: { fields: { title }, day, scope: 'future' } }
-          : { kind: 'delete', deletion: { day, scope: 'one' } }
+          : { kind: 'delete', deletion: { day, scope } }
         const changeJson = JSON.stringify({ ...what, event: { id: 1, uuid: 'series' } })
         return device.ask('/schedule/applyChange', { changeJson })
       }

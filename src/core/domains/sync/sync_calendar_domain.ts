@@ -1,7 +1,7 @@
+import { KeyedQueue } from '../../../base/async.ts'
 import { withLateWrites } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
-import { isRepeating } from '../../../base/schedule/schedule_days.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ScheduleDaysSync, isPending } from '../schedule/sync/schedule_days_sync.ts'
 import { ScheduleSeriesSync } from '../schedule/sync/schedule_series_sync.ts'
@@ -13,6 +13,7 @@ export class SyncCalendarDomain {
   private readonly schedules = ScheduleService.getInstance()
   private readonly days = new ScheduleDaysSync()
   private readonly series = new ScheduleSeriesSync()
+  private readonly queue = new KeyedQueue()
 
   constructor(context: SyncDomainContext) {
     this.context = context
@@ -23,35 +24,29 @@ export class SyncCalendarDomain {
     return (await this.syncScheduleReport()) && areEventsDone
   }
 
-  async syncEvents(): Promise<boolean> {
-    const hasFailed = await this.syncAllSchedule()
-    const isDone = (await this.syncRepeatSchedule()) && !hasFailed
-    if (isDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
-    return isDone
-  }
-
-  /** True when anything failed. */
-  async syncAllSchedule(): Promise<boolean> {
-    // New events keep clear of the ids of series, too.
-    if (this.schedules.getPendingDays().size) await this.attempt(() => this.series.pullRepeating())
-    return !(await this.attempt(() => this.days.run()))
-  }
-
-  async syncRepeatSchedule(): Promise<boolean> {
-    return this.report(await this.attempt(() => this.series.runRepeating()))
+  syncEvents(): Promise<boolean> {
+    return this.queue.run('events', async () => this.report(await this.sendEvents()))
   }
 
   async syncScheduleReport(): Promise<boolean> {
     return this.report(await this.attempt(() => this.series.runReports()))
   }
 
-  /** Sends what waits of one day; everything is tried, also after a refusal. */
+  /** Sends what waits of one day, and with it all else: the parts of a change lie on several days and go up in their order. */
   async pushOneSchedule(day: string): Promise<boolean> {
-    let isComplete = true
-    for (const schedule of this.schedules.getDayIncludeDel(day))
-      if (isRepeating(schedule) && isPending(schedule))
-        if (!(await this.series.pushOneRepeatSchedule(schedule))) isComplete = false
-    return (await this.days.pushDay(day)) && isComplete
+    const isWaiting = () => this.schedules.getDayIncludeDel(day).some(isPending)
+    return this.queue.run('events', async () => !isWaiting() || (await this.sendEvents()))
+  }
+
+  private async sendEvents(): Promise<boolean> {
+    // What waits keeps clear of the ids of series, too, and is made once more on all that others have made of them.
+    if (this.schedules.getPending().length) await this.attempt(() => this.series.pullRepeating())
+    const areDaysDone = await this.attempt(() => this.days.run())
+    const areSeriesDone = await this.attempt(() => this.series.runRepeating())
+    // Of some days a part has waited for a series.
+    const isDone = areDaysDone && areSeriesDone && (await this.attempt(() => this.days.pushAll()))
+    if (isDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
+    return isDone
   }
 
   private async attempt(pass: () => Promise<unknown>): Promise<boolean> {

@@ -211,15 +211,6 @@ export class SyncManager {
     return this.calendar.syncEvents()
   }
 
-  /** True when anything failed. */
-  syncAllSchedule(): Promise<boolean> {
-    return this.calendar.syncAllSchedule()
-  }
-
-  syncRepeatSchedule(): Promise<boolean> {
-    return this.calendar.syncRepeatSchedule()
-  }
-
   syncScheduleReport(): Promise<boolean> {
     return this.calendar.syncScheduleReport()
   }

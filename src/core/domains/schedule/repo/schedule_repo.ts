@@ -114,20 +114,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   /** Undefined when that event exists, also as a deleted one. */
   async createScheduleLocal(fields: ScheduleChange): Promise<ScheduleRecord | undefined> {
     if (this.records.list.some((record) => record.uuid === fields.uuid)) return undefined
-    const record = asStored({
-      type: 0,
-      remindState: 0,
-      uid: '',
-      delFlag: 0,
-      outOfDate: false,
-      userId: this.userId,
-      lastModified: Date.now(),
-      ...asStored(fields),
-      desc: fields.desc ?? '',
-      sn: '',
-      localActionV2: SCHEDULE_ACTION.CREATE,
-      extInfo: fields.extInfo ?? '',
-    } as ScheduleRecord)
+    const record = newRecord({ userId: this.userId, ...fields })
     await this.records.append(record)
     return record
   }
@@ -154,18 +141,35 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     const isMeant = isSameSchedule({ id, ...(uuid ? { uuid } : {}) })
     const place = this.records.list.findIndex((record) => isLive(record) && isMeant(record))
     if (place < 0) LOG_ERR('delete schedule fail', id, uuid)
-    else {
-      const deletion = { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE }
-      await this.records.merge(place, changedHere(this.records.list[place] as ScheduleRecord, deletion))
-    }
+    else
+      await this.records.merge(place, {
+        ...deletionOf(this.records.list[place] as ScheduleRecord),
+        pendingChanges: undefined,
+      })
     return this.records.list[place]
   }
+
+  /** What a change has made of some events, in one write. */
+  replaceEvents(before: readonly ScheduleRecord[], after: readonly ScheduleRecord[]): Promise<void> {
+    const [old, next] = [new Set(before), new Map(after.map((record) => [record.uuid, record]))]
+    const kept = this.records.list.flatMap((record) => (old.has(record) ? (next.get(record.uuid) ?? []) : record))
+    const known = new Set(kept.map(({ uuid }) => uuid))
+    return this.records.replaceAll([...kept, ...after.filter(({ uuid }) => !known.has(uuid))])
+  }
+
+  /** With deleted ones. */
+  getAllRecords = (): readonly ScheduleRecord[] => this.records.list
 
   /** The cloud has these events as they were sent; what was changed since then still has to go. */
   markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
     const records = new Set(sent)
     const place = cloudDay ? { cloudDay } : {}
-    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT, ...place }
+    const fields = {
+      lastModified: synTime,
+      localActionV2: SCHEDULE_ACTION.DEFAULT,
+      pendingChanges: undefined,
+      ...place,
+    }
     return this.records.mergeAll(
       (record) => records.has(record),
       (record) => ({ ...fields, ...asSent(record, synTime) }),
@@ -228,17 +232,41 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
       LOG_ERR('update schedule fail', change.id, change.uuid)
       return undefined
     }
-    const fields = { ...change, lastModified: change.lastModified ?? Date.now(), localActionV2 }
-    // The notebook calls its title a summary.
-    const hasSubject = 'title' in change || 'summary' in change
-    const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
-    const news = { ...fields, ...title } as ScheduleChange
-    await this.records.merge(
-      place,
-      localActionV2 ? changedHere(record, news) : { ...news, ...asTaken(record, fields.lastModified) },
-    )
+    const news = newsOf(record, { ...change, localActionV2 })
+    const tracked = localActionV2 ? changedHere(record, news) : { ...news, ...asTaken(record, news.lastModified ?? 0) }
+    // Not one of the changes that are made again: it must not be taken back with them.
+    await this.records.merge(place, { ...tracked, pendingChanges: undefined })
     return this.records.list[place]
   }
+}
+
+/** An event that is made here. */
+export const newRecord = (fields: ScheduleChange): ScheduleRecord =>
+  asStored({
+    type: 0,
+    remindState: 0,
+    uid: '',
+    delFlag: 0,
+    outOfDate: false,
+    lastModified: Date.now(),
+    ...asStored(fields),
+    desc: fields.desc ?? '',
+    sn: '',
+    localActionV2: SCHEDULE_ACTION.CREATE,
+    extInfo: fields.extInfo ?? '',
+  } as ScheduleRecord)
+
+export const changedRecord = (record: ScheduleRecord, change: ScheduleChange): ScheduleRecord =>
+  asStored({ ...record, ...changedHere(record, newsOf(record, { localActionV2: SCHEDULE_ACTION.UPDATE, ...change })) })
+
+export const deletionOf = (record: ScheduleRecord): ScheduleChange =>
+  changedHere(record, { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE })
+
+function newsOf(record: ScheduleRecord, change: ScheduleChange): ScheduleChange {
+  // The notebook calls its title a summary.
+  const hasSubject = 'title' in change || 'summary' in change
+  const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
+  return { ...change, lastModified: change.lastModified ?? Date.now(), ...title } as ScheduleChange
 }
 
 /** By uuid when both have one, else by id. */

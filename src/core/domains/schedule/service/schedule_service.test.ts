@@ -10,16 +10,11 @@ import { ScheduleService } from './schedule_service.ts'
 
 const OLD = 'old'
 
-/** Stores new events; what is there already cannot be changed while the disk is full. */
 class FailingRepo extends ScheduleRepo {
   isFull = false
 
-  override updateLocalSchedule(change: ScheduleChange) {
-    return this.isFull ? Promise.reject(new Error('disk full')) : super.updateLocalSchedule(change)
-  }
-
-  override deleteScheduleById(id: number, uuid?: string) {
-    return this.isFull && uuid === OLD ? Promise.reject(new Error('disk full')) : super.deleteScheduleById(id, uuid)
+  override replaceEvents(...change: Parameters<ScheduleRepo['replaceEvents']>) {
+    return this.isFull ? Promise.reject(new Error('disk full')) : super.replaceEvents(...change)
   }
 }
 
@@ -43,7 +38,7 @@ const event = { id: 1, uuid: OLD }
 test.each([
   ['move', {}, { fields: times('2024-05-02'), scope: 'all' }],
   ['split', { repeatDays: '3', repeatEndTime: 0 }, { fields: { title: '新会' }, day: '2024-05-15', scope: 'future' }],
-] as const)('a %s whose second write fails leaves the old event, and only that', async (_case, fields, edit) => {
+] as const)('a %s that cannot be written leaves the old event, and only that', async (_case, fields, edit) => {
   const old = await add(fields)
   repo.isFull = true
   await expect(schedules.applyChange({ kind: 'edit', event, edit })).rejects.toThrow('disk full')

@@ -1,25 +1,22 @@
 import { v1 as timeUuid } from 'uuid'
 import { KeyedQueue } from '../../../../base/async.ts'
+import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
 import {
   type EventChange,
   type EventEdit,
-  type EventFields,
-  type EventPlan,
   type EventRef,
-  remarkOf,
-  subjectOf,
+  type PendingChange,
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
-import { type PartPlan, planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
-import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { onItsWay } from '../../../platform/dao/own_changes.ts'
-import { cutSeries, partOf, partUuid, partsWith, sharedPart } from './series_parts.ts'
+import { type Outcome, asInCloud, isNews, replayChanges, pendingChangeOf, applyPending } from './pending_changes.ts'
+import { partsWith, relatives, relativesOf, sharedPart } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
@@ -37,7 +34,13 @@ export class ScheduleService {
 
   private readonly repo: ScheduleRepo
   private readonly now: () => number
-  /** A move takes two writes; a second one of the same event in between would leave it there twice. */
+  /** Whether the cloud's series could be had when they were last asked for. */
+  areSeriesReached = true
+  /** Events of which others have changed something since the last settling; after a start that may be any. */
+  private news: Set<string> | undefined
+  /** What went up a moment ago: another computer may have sent the same series without having seen it. */
+  private sentDeletions: readonly { readonly pending: PendingChange; readonly sentAt: number }[] = []
+  /** Each change is planned on what the one before it has left. */
   private readonly queue = new KeyedQueue()
 
   constructor(repo = ScheduleRepo.getInstance(), now = Date.now) {
@@ -48,32 +51,59 @@ export class ScheduleService {
   /** Everything that people and outside tools do to events. Answers the event as it is now, after a move a new one. */
   applyChange(change: EventChange | StoredChange): Promise<Result<ScheduleRecord>> {
     return this.queue.run('events', async () => {
-      if (change.kind === 'create') return this.carryOut({ create: [change.fields] }, undefined, change)
-      const plans = this.planChange(change)
-      if (!plans.length && change.kind === 'edit')
-        return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
-      let result: Result<ScheduleRecord> = ResultUtils.success()
-      for (const { record, plan } of plans) result = await this.carryOut(plan, record)
-      // A part that is given another end can reach into the next one.
-      if (change.kind === 'edit') await this.endOverlaps()
-      return result
+      if (change.kind === 'create') return this.create(change)
+      const event = this.findLive(change.event) ?? this.repo.getByUUid(change.event.uuid ?? '')
+      const before = event ? relativesOf(event, this.repo.getAllRecords()) : []
+      const pending = event && pendingChangeOf(resolved(change, event), event, this.now())
+      const after = pending && applyPending(before, pending, () => this.nextId())
+      if (after) return ResultUtils.success(await this.store(before, after))
+      if (change.kind === 'delete') return ResultUtils.success()
+      return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
     })
   }
 
-  /** What a change comes to now, also of an event that has been deleted since somebody opened it. */
-  private planChange(change: StoredChange): PartPlan[] {
-    const { uuid = '' } = change.event
-    const record = this.findLive(change.event) ?? this.repo.getByUUid(uuid)
-    if (!record) return []
-    const parts = partsWith(record, this.repo.getAllSchedule())
-    const event = { parts, opened: parts.find((part) => part.record === record) ?? partOf(record) }
-    if (change.kind === 'delete') return planDeletion(event, change.deletion)
-    const edit = typeof change.edit === 'function' ? change.edit(record) : change.edit
-    return planEdit(event, edit, this.now())
+  private async store(
+    before: readonly ScheduleRecord[],
+    { events, answer }: Outcome,
+  ): Promise<ScheduleRecord | undefined> {
+    const changed = events.filter((one) => !before.includes(one))
+    await this.repo.replaceEvents(before, events)
+    // What is new goes up first.
+    appEvent.emit(
+      'events-changed',
+      changed.toSorted((one, other) => Number(isNew(other)) - Number(isNew(one))),
+    )
+    return answer
   }
 
-  /** After other computers' series have come: some may have been cut there and here at the same time. */
-  settleSeries = (): Promise<void> => this.queue.run('events', () => this.endOverlaps())
+  /** After other computers' events have come: some may have been changed there and here at the same time. */
+  settleSeries = (): Promise<void> =>
+    this.queue.run('events', async () => {
+      const { news } = this
+      this.news = new Set()
+      for (const before of relatives(this.repo.getAllRecords())) {
+        if (news && !news.has(sharedPart(before[0]?.uuid ?? ''))) continue
+        const events = this.repeatDeletions(replayChanges(before, () => this.nextId()))
+        const isSame = events.length === before.length && events.every((one) => before.includes(one))
+        if (!isSame) await this.store(before, { events, answer: undefined })
+      }
+    })
+
+  /** Nobody brings a cancelled meeting back, so one that is there again was sent by a computer that did not know. */
+  private repeatDeletions(events: readonly ScheduleRecord[]): readonly ScheduleRecord[] {
+    this.sentDeletions = this.sentDeletions.filter(({ sentAt }) => this.now() - sentAt < OVERLAP_MS)
+    return this.sentDeletions
+      .filter(({ pending }) => events.some(({ uuid }) => sharedPart(uuid) === sharedPart(pending.opened.uuid)))
+      .reduce((now, { pending: { change, opened } }) => {
+        const again = pendingChangeOf(change, opened, this.now())
+        return applyPending(now, again, () => this.nextId())?.events ?? now
+      }, events)
+  }
+
+  /** Before a record of the cloud is taken over. */
+  noteCloudChange(cloud: ScheduleRecord, known: ScheduleRecord | undefined): void {
+    if (isNews(cloud, known)) this.news?.add(sharedPart(cloud.uuid || known?.uuid || ''))
+  }
 
   getAllSchedule = (): ScheduleRecord[] => this.repo.getAllSchedule()
   getSearchAllSchedule = (): ScheduleRecord[] => this.repo.getSearchAllSchedule()
@@ -90,6 +120,20 @@ export class ScheduleService {
   /** An event that is changed right after its reminder may be a new record: `series` tells that it has reminded. */
   getNeedRemindSchedule = (day: string, minute: string): (ScheduleRecord & { series: string })[] =>
     this.repo.getNeedRemindSchedule(day, minute).map((event) => ({ ...event, series: sharedPart(event.uuid) }))
+
+  /** In the order in which they go up. */
+  getWaitingSeries = (): ScheduleRecord[] =>
+    this.repo
+      .getRepeatAll()
+      .filter((one) => one.localActionV2)
+      .toSorted((one, other) => stageOf(one) - stageOf(other) || other.startTime - one.startTime)
+
+  /** Something else of the same event has to go up before, or its series may have been deleted elsewhere. */
+  isHeldBack(event: ScheduleRecord): boolean {
+    const { pendingChanges } = event
+    if (!this.areSeriesReached && pendingChanges?.some(({ opened }) => opened.repeatDays)) return true
+    return !!pendingChanges && relativesOf(event, this.repo.getPending()).some((one) => stageOf(one) < stageOf(event))
+  }
 
   getByUUid = (uuid: string): ScheduleRecord | undefined => this.repo.getByUUid(uuid)
 
@@ -109,8 +153,14 @@ export class ScheduleService {
     return this.exists({ id, uuid }) ? this.repo.deleteScheduleById(id, uuid) : '删除日程不存在'
   }
 
-  markUploaded = (sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> =>
-    this.repo.markUploaded(sent, synTime, cloudDay)
+  markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
+    const deletions = sent
+      .flatMap(({ pendingChanges = [] }) => pendingChanges)
+      .filter(({ change }) => change.kind === 'delete')
+    this.sentDeletions = [...this.sentDeletions, ...deletions.map((pending) => ({ pending, sentAt: this.now() }))]
+    return this.repo.markUploaded(sent, synTime, cloudDay)
+  }
+
   forgetReplaced = (time: number): Promise<void> => this.repo.forgetReplaced(time)
   updateQuietly = (record: ScheduleRecord, fields: ScheduleChange): Promise<void> =>
     this.repo.updateQuietly(record, fields)
@@ -125,51 +175,15 @@ export class ScheduleService {
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
 
-  private async endOverlaps(): Promise<void> {
-    const changed: ScheduleRecord[] = []
-    for (const { record, update } of cutSeries(this.repo.getAllSchedule()).flatMap(planOverlaps))
-      changed.push((await this.replace(record, update)) ?? record)
-    if (changed.length) appEvent.emit('events-changed', changed)
-  }
-
-  /** All of a plan, or nothing: whatever fails, the user still has the old event. */
-  private async carryOut(
-    { create, cutDay, update }: EventPlan,
-    old: ScheduleRecord | undefined,
-    identity: Partial<EventRef> = {},
-  ): Promise<Result<ScheduleRecord>> {
-    const created: ScheduleRecord[] = []
-    try {
-      for (const fields of create) {
-        const isPart = old && !isOwnSeries(old, fields)
-        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid, cutDay) } : identity))
-      }
-      const changed = old && (await this.replace(old, update))
-      appEvent.emit('events-changed', changed ? [...created, changed] : created)
-      return ResultUtils.success(created[0] ?? changed)
-    } catch (error) {
-      for (const { id, uuid } of created) await this.repo.deleteScheduleById(id, uuid)
-      throw error
-    }
-  }
-
-  private async store(fields: EventFields, identity: Partial<EventRef>): Promise<ScheduleRecord> {
-    const id = identity.id || this.nextId()
-    const uuid = identity.uuid || timeUuid()
-    const record = await this.repo.createScheduleLocal({ ...fields, id, uuid })
+  private async create({
+    fields,
+    id,
+    uuid,
+  }: Extract<EventChange, { kind: 'create' }>): Promise<Result<ScheduleRecord>> {
+    const record = await this.repo.createScheduleLocal({ ...fields, id: id || this.nextId(), uuid: uuid || timeUuid() })
     if (!record) throw new Error('创建日程失败')
-    return record
-  }
-
-  private replace(old: ScheduleRecord, update: EventPlan['update']): Promise<ScheduleRecord | undefined> {
-    const { id, uuid } = old
-    if (!update) return this.repo.deleteScheduleById(id, uuid)
-    // On a notebook's event a new remark would take the place of the subject.
-    const title = 'summary' in update && !update.title ? { title: subjectOf(old) } : {}
-    // A summary that repeats the old subject would pass for the remark.
-    const isRenamed = !!update.title && !('summary' in update) && !old.sn && old.summary === old.title
-    const remark = isRenamed ? { summary: remarkOf(old), desc: remarkOf(old) } : {}
-    return this.repo.updateLocalSchedule({ ...update, ...title, ...remark, id, uuid })
+    appEvent.emit('events-changed', [record])
+    return ResultUtils.success(record)
   }
 
   /** By uuid when there is one. */
@@ -202,11 +216,26 @@ export class ScheduleService {
   }
 }
 
+/** As long as an upload may take that began before another one. */
+const OVERLAP_MS = 10_000
+
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
+
+/**
+ * Half of a change in the cloud must not lack a meeting. So single events go up first, then new parts of a series, which
+ * end the part before them wherever they come, then what is changed, and last what is deleted.
+ */
+function stageOf(event: ScheduleRecord): number {
+  if (event.delFlag) return 3
+  const isUnsent = isNew(event) || event.localActionV2 === SCHEDULE_ACTION.CREATE || !asInCloud(event).length
+  if (!isUnsent) return 2
+  return event.repeatDays ? 1 : 0
+}
 
 /** What the cloud has waits with the names of its changed fields. */
 const isNew = ({ localActionV2, ownChanges }: ScheduleRecord): boolean => !!localActionV2 && !ownChanges
 
-/** An occurrence that was moved out of a series, and repeats from now on. */
-const isOwnSeries = (old: ScheduleRecord, { repeatDays }: EventFields): boolean =>
-  !!repeatDays && !old.repeatDays && !!partOf(old).cutDay
+const resolved = (change: StoredChange, event: ScheduleRecord): PendingChange['change'] =>
+  change.kind === 'edit' && typeof change.edit === 'function'
+    ? { ...change, edit: change.edit(event) }
+    : (change as PendingChange['change'])

@@ -1,4 +1,4 @@
-import { createHash, randomUUID } from 'node:crypto'
+import { createHash } from 'node:crypto'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import type { SeriesPart } from '../../../../base/schedule/series_overlaps.ts'
 
@@ -12,29 +12,38 @@ const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-[\da-f]{4}-([\da-f]{4})/
 /**
  * A new uuid for what a change makes of an event: a further part of a series that is cut on a day, or an occurrence of
  * that day that is moved. All devices and the cloud keep the uuid, so it can tell what was one event; other members would
- * not survive there.
+ * not survive there. It ends in the change's token of 8 digits.
  */
-export function partUuid(uuid: string, day = cutDayOf(uuid)): string {
+export function partUuid(uuid: string, token: string, isSeries: boolean, day = cutDayOf(uuid)): string {
   const shared = sharedPart(uuid)
-  const own = randomUUID().slice('00000000-0000-4000-'.length)
   const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
-  return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${own.replace(/-..../, `-${cut}`)}`
+  const kind = `${isSeries ? 8 : 9}${token.slice(0, 3)}`
+  return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${kind}-${cut}${token}`
 }
 
+/** For an occurrence that was moved out of a series, and repeats from now on. */
+export const ownUuid = (uuid: string, token: string): string =>
+  createHash('sha256')
+    .update(uuid + token)
+    .digest('hex')
+    .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5')
+
 /** What was made of an event, or together with it of another one. */
-export function partsWith({ uuid }: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
+export const partsWith = (event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] =>
+  relativesOf(event, events).map(partOf)
+
+export function relativesOf({ uuid }: ScheduleRecord, events: readonly ScheduleRecord[]): ScheduleRecord[] {
   const shared = sharedPart(uuid)
-  return events.filter((event) => sharedPart(event.uuid) === shared).map(partOf)
+  return events.filter((event) => sharedPart(event.uuid) === shared)
 }
 
 export const partOf = (record: ScheduleRecord): SeriesPart => ({ record, cutDay: cutDayOf(record.uuid) })
 
-/** The parts of every series that has been cut. */
-export function cutSeries(events: readonly ScheduleRecord[]): SeriesPart[][] {
-  const series = events.filter((event) => event.repeatDays)
-  if (!series.some(({ uuid }) => PART.test(uuid))) return []
-  return [...Map.groupBy(series.map(partOf), ({ record }) => sharedPart(record.uuid)).values()].filter(
-    (group) => group.length > 1,
+/** All that was made of each event that has been cut or moved, deleted ones included. */
+export function relatives(events: readonly ScheduleRecord[]): ScheduleRecord[][] {
+  if (!events.some(({ uuid, pendingChanges }) => pendingChanges ?? PART.test(uuid))) return []
+  return [...Map.groupBy(events, ({ uuid }) => sharedPart(uuid)).values()].filter(
+    (group) => group.length > 1 || group[0]?.pendingChanges,
   )
 }
 
@@ -43,6 +52,13 @@ function cutDayOf(uuid: string): string {
   return cut ? new Date(cut * DAY_MS).toISOString().slice(0, 10) : ''
 }
 
+const sharedParts = new Map<string, string>()
+
 /** The same for all that was made of an event. */
-export const sharedPart = (uuid: string): string =>
-  PART.exec(uuid)?.slice(1, 4).join('') ?? createHash('sha256').update(uuid).digest('hex').slice(0, 15)
+export function sharedPart(uuid: string): string {
+  const known = sharedParts.get(uuid)
+  if (known) return known
+  const shared = PART.exec(uuid)?.slice(1, 4).join('') ?? createHash('sha256').update(uuid).digest('hex').slice(0, 15)
+  sharedParts.set(uuid, shared)
+  return shared
+}

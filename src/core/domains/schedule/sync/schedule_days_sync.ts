@@ -11,6 +11,7 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../../note/service/sync_time_service.ts'
 import { cloudDayOf, isRepeating } from '../../../../base/schedule/schedule_days.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
+import { asInCloud, isCreatedBy } from '../service/pending_changes.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { type DaySummary, scheduleApi } from './schedule_api.ts'
 
@@ -24,11 +25,13 @@ export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
 export const isLastWord = (local: ScheduleRecord): boolean =>
   isPending(local) && local.localActionV2 !== SCHEDULE_ACTION.CREATE
 
-/** An event whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
-export const keptOver = (cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord =>
-  local.ownChanges && !local.delFlag && !cloud.delFlag
-    ? { ...underOwnChanges(local, cloud, cloud.lastModified ?? 0), uuid: local.uuid }
-    : { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
+/** An event whose change waits, over the cloud's. */
+export function keptOver(cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord {
+  const { uuid, ownChanges, pendingChanges } = local
+  if (!ownChanges) return { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
+  const news = underOwnChanges(local, cloud, cloud.lastModified ?? 0)
+  return { ...news, uuid, pendingChanges: pendingChanges?.filter((one) => !isCreatedBy(local, one)) }
+}
 
 /**
  * Single events. The cloud keeps one file for each day and maker, and an upload replaces it: so a day is fetched and
@@ -48,24 +51,19 @@ export class ScheduleDaysSync {
   async run(): Promise<boolean> {
     const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return false
-    const pendingDays = this.schedules.getPendingDays()
     const isDue = ({ dayTime, synTime }: DaySummary) => {
       const known = syncTimeService.getSingleScheduleSyncTime(dayTime)
-      return known.synTime < synTime || known.state === 1 || pendingDays.has(dayTime)
+      return known.synTime < synTime || known.state === 1
     }
     let isComplete = true
     const settled: DaySummary[] = []
-    const due = answer.data.filter(isDue)
-    const isWaiting = ({ dayTime }: DaySummary) => pendingDays.has(dayTime)
-    // What others have made comes before own uploads, which keep clear of its ids.
-    for (const days of [due.filter((day) => !isWaiting(day)), due.filter(isWaiting)])
-      await limitConcurrency(days, AT_ONCE, async (day) => {
-        if (await this.syncDay(day.dayTime, day.synTime)) settled.push(day)
-        else isComplete = false
-      })
-    const listed = new Set(answer.data.map((day) => day.dayTime))
-    for (const day of [...pendingDays].filter((one) => !listed.has(one)))
-      if (!(await this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime))) isComplete = false
+    // What others have made comes before own uploads, which keep clear of its ids and are made once more on top of it.
+    await limitConcurrency(answer.data.filter(isDue), AT_ONCE, async (day) => {
+      if (await this.queue.run(day.dayTime, () => this.pullDay(day.dayTime, day.synTime))) settled.push(day)
+      else isComplete = false
+    })
+    await this.schedules.settleSeries()
+    if (!(await this.pushAll())) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
@@ -73,29 +71,31 @@ export class ScheduleDaysSync {
     return isComplete
   }
 
-  /** Sends what waits of one day, which abroad may lie under two days of the cloud. */
-  async pushDay(day: string): Promise<boolean> {
-    const waiting = this.schedules.getDayIncludeDel(day).filter((one) => isPending(one) && !isRepeating(one))
-    const days = [...new Set(waiting.map(cloudDayOf))]
-    const sent = days.map((one) => this.syncDay(one, syncTimeService.getSingleScheduleSyncTime(one).synTime))
-    return (await Promise.all(sent)).every(Boolean)
+  async pushAll(): Promise<boolean> {
+    let isComplete = true
+    await limitConcurrency([...this.schedules.getPendingDays()], AT_ONCE, async (day) => {
+      if (!(await this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime))) isComplete = false
+    })
+    return isComplete
   }
 
   private syncDay(day: string, cloudTime: number): Promise<boolean> {
-    return this.queue.run(day, async () => {
-      const { data: answer } = await scheduleApi.getUserDaySchedule(this.userId, day)
-      if (answer.code !== 200) return false
-      const files = Array.isArray(answer.data) ? answer.data : []
-      const cloud = files
-        .flatMap((file) => file?.content?.scheduleList ?? [])
-        .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
-      // The cloud keeps what it had of a day, deleted or not.
-      if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
-      await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
-      for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud)))
-        await this.schedules.updateQuietly(own, { localActionV2: SCHEDULE_ACTION.CREATE })
-      return this.pushLocalItem(day)
-    })
+    return this.queue.run(day, async () => (await this.pullDay(day, cloudTime)) && this.pushLocalItem(day))
+  }
+
+  private async pullDay(day: string, cloudTime: number): Promise<boolean> {
+    const { data: answer } = await scheduleApi.getUserDaySchedule(this.userId, day)
+    if (answer.code !== 200) return false
+    const files = Array.isArray(answer.data) ? answer.data : []
+    const cloud = files
+      .flatMap((file) => file?.content?.scheduleList ?? [])
+      .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
+    // The cloud keeps what it had of a day, deleted or not.
+    if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
+    await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
+    for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud)))
+      await this.schedules.updateQuietly(own, { localActionV2: SCHEDULE_ACTION.CREATE })
+    return true
   }
 
   /** A single push knows only the time of the last sync, which does not tell when a change was lost. */
@@ -116,6 +116,7 @@ export class ScheduleDaysSync {
     const writes = cloud.map(async (schedule) => {
       const known = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
       const found = { ...schedule, lastModified, cloudDay: day }
+      this.schedules.noteCloudChange(found, known || undefined)
       const local = known && withLostChanges(known, found, lastModified, SCHEDULE_ACTION.UPDATE)
       if (!known || !local) await this.schedules.createScheduleByRomote(found)
       else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
@@ -145,9 +146,15 @@ export class ScheduleDaysSync {
 
   private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, dayTime: string): Promise<Result> {
     const { userId } = this
+    const held = new Set(group.filter((one) => isPending(one) && this.schedules.isHeldBack(one)))
+    const ready = group.filter((one) => !held.has(one))
+    if (!ready.some(isPending)) return ResultUtils.success()
     const scheduleList = group
+      .flatMap((one) => (held.has(one) ? asInCloud(one) : one))
       .map(withoutOwnChanges)
-      .map(({ lastModified: _time, localActionV2: _action, cloudDay: _day, ...fields }) => fields)
+      .map(
+        ({ lastModified: _time, localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields }) => fields,
+      )
     const content: ScheduleDayFile = { userId, dayTime, path: '', pageList: [], scheduleList }
     const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))
     try {
@@ -159,7 +166,7 @@ export class ScheduleDaysSync {
         LOG_ERR('上传日程失败，服务端未返回成功状态', dayTime, answer?.code)
         return ResultUtils.error()
       }
-      await this.schedules.markUploaded(group, synTime, dayTime)
+      await this.schedules.markUploaded(ready, synTime, dayTime)
       // At once, also in a run: after a crash the same file would go up again, over what others have made of it.
       await flushStores()
       return ResultUtils.success()

@@ -12,8 +12,12 @@ import { htmlOf } from '../repo/schedule_report_repo.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
 import { ScheduleReportService } from '../service/schedule_report_service.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
+import { sharedPart } from '../service/series_parts.ts'
 import { scheduleApi, scheduleReportApi } from './schedule_api.ts'
 import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
+
+/** Should two computers ever answer each other without end. */
+const MOST_UPLOADS = 1000
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
@@ -28,27 +32,32 @@ export class ScheduleSeriesSync {
 
   /** False when something was refused; fails when the cloud is out of reach. */
   async runRepeating(): Promise<boolean> {
-    const reached = await this.pullRepeating()
-    if (reached === undefined) return false
-    let isComplete = true
-    for (const schedule of this.schedules.getRepeatAll().filter(isPending))
-      if (!(await this.pushOneRepeatSchedule(schedule))) isComplete = false
-    if (isComplete) await syncTimeService.setScheduleSyncTime(reached)
-    return isComplete
-  }
-
-  /** Over what others have made of it meanwhile. Fails when the cloud is out of reach. */
-  async pushOneRepeatSchedule(schedule: ScheduleRecord): Promise<boolean> {
-    return (await this.pullRepeating()) !== undefined && this.send(schedule)
+    const refused = new Set<string>()
+    // Each goes up over what others have made of it meanwhile. What they sent at the same moment shows after the last one.
+    for (let count = 0; count < MOST_UPLOADS; count++) {
+      const reached = await this.pullRepeating()
+      if (reached === undefined) return false
+      await this.schedules.settleSeries()
+      const waiting = this.schedules.getWaitingSeries()
+      if (!waiting.length) {
+        await syncTimeService.setScheduleSyncTime(reached)
+        return true
+      }
+      const next = waiting.find((one) => !refused.has(sharedPart(one.uuid)) && !this.schedules.isHeldBack(one))
+      if (!next) return false
+      if (!(await this.send(next))) refused.add(sharedPart(next.uuid))
+    }
+    return false
   }
 
   /** The time up to which the cloud's series are here; undefined when it refuses. */
   async pullRepeating(): Promise<number | undefined> {
     const since = syncTimeService.getScheduleSyncTime()
+    this.schedules.areSeriesReached = false
     const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
     await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
-    if (answer.data.length) await this.schedules.settleSeries()
+    this.schedules.areSeriesReached = true
     return answer.sysTime ?? since
   }
 
@@ -57,7 +66,7 @@ export class ScheduleSeriesSync {
       await this.schedules.giveNextId(uuid)
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
-      const { localActionV2: _action, cloudDay: _day, ...fields } = withoutOwnChanges(schedule)
+      const { localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields } = withoutOwnChanges(schedule)
       const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
       const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
       if (syncTime) {
@@ -88,6 +97,7 @@ export class ScheduleSeriesSync {
   private async takeIn(cloud: ScheduleRecord & { syncTime: number }): Promise<void> {
     const schedule = { ...cloud, lastModified: cloud.syncTime }
     const known = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
+    this.schedules.noteCloudChange(schedule, known)
     const local = known && withLostChanges(known, schedule, cloud.syncTime, SCHEDULE_ACTION.UPDATE)
     if (!known || !local) await this.schedules.createScheduleByRomote(schedule)
     else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
