@@ -7,3 +7,5 @@ export const LAST_SAVE_EVENT = 'strivo-last-save'
 
 /** A page or a core that hangs must not keep the program from ending. */
 export const LAST_SAVE_MS = 10_000
+/** For each thing that a page stores, so that one which hangs does not speak for the others. */
+export const LAST_SAVE_PART_MS = 8000

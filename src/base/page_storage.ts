@@ -87,6 +87,10 @@ class PageStorage {
     this.setText(key, JSON.stringify(value))
   }
 
+  keysWith(prefix: string): string[] {
+    return Object.keys(this.area() ?? {}).filter((key) => key.startsWith(prefix))
+  }
+
   remove(key: string): void {
     this.area()?.removeItem(key)
   }

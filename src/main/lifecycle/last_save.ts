@@ -8,6 +8,8 @@ import type { ShellWindow } from '../shell/window.ts'
 import { type CloseEvent, getMainBrowserWindow, nameOfWindow } from '../windows/window.ts'
 
 const QUIT = 1
+/** Pages answer within some milliseconds. */
+const RESPONSE_MS = 1000
 
 const SAVE_IN_PAGE = `(async () => {
   const detail = []
@@ -22,8 +24,8 @@ const WRITTEN_IN = [['reader'], ['main', 'desktop-note', 'nimble-star']]
 export const isWrittenIn = (name: string): boolean => WRITTEN_IN.flat().includes(name)
 
 /**
- * Keeps the main window's place, and what pages have not stored yet. Never fails; false when a page says that something
- * is not stored.
+ * Keeps the main window's place, and what pages have not stored yet. Never fails; true when all pages say that everything
+ * is stored.
  */
 export async function saveWindows(): Promise<boolean> {
   mainWindow.saveWindowInfo()
@@ -42,10 +44,10 @@ async function saveWindow(window: ShellWindow): Promise<boolean> {
     throw new Error(`no answer within ${LAST_SAVE_MS} ms`)
   })
   try {
-    return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) !== false
+    return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) === true
   } catch (error) {
     logger.error(`[Window: ${nameOfWindow(window)}] the last changes may not be saved`, error)
-    return true
+    return false
   }
 }
 
@@ -72,9 +74,11 @@ export const lastSave: MainService = {
 }
 
 async function confirmUnsavedQuit(): Promise<boolean> {
-  const window = getMainBrowserWindow()
-  if (!window || !mainContext) return true
-  window.show()
+  if (!mainContext) return true
+  const main = getMainBrowserWindow()
+  // a page that hangs cannot show the question, and without an answer the program could never end
+  const window = main && (await isResponsive(main)) ? main : undefined
+  window?.show()
   const answer = await mainContext.shell.showMessageBox(window, {
     isWarning: true,
     title: '提示',
@@ -85,3 +89,6 @@ async function confirmUnsavedQuit(): Promise<boolean> {
   })
   return answer === QUIT
 }
+
+const isResponsive = (window: ShellWindow): Promise<boolean> =>
+  Promise.race([window.evaluate('true').catch(() => false), delay(RESPONSE_MS, false, { ref: false })]).then(Boolean)

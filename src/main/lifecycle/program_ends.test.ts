@@ -97,35 +97,54 @@ test('what was written a moment before the login or the program ends is kept', a
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('退出前'))
 })
 
-test('words that the core refuses are asked about at quit, and are there at the next start', async () => {
-  cloud.control.createAccount({ mobile: '13800000009', password: 'secret1' })
-  const computer = new Computer(cloud)
-  onTestFinished(() => computer.remove())
-  const { program } = computer
-  await computer.start('login')
-  await computer.signInByCode('13800000009')
-  await computer.newTextNote('随手')
-  await computer.evaluate(
-    'main',
-    `const send = fetch
-     fetch = async (url, init) =>
-       String(url).includes('/saveRichNote') ? Response.json({ code: 500, msg: '磁盘已满' }) : send(url, init)
+test.each([
+  ['refuses', '13800000009', `Response.json({ code: 500, msg: '磁盘已满' })`],
+  ['does not answer', '13800000019', 'new Promise(() => {})'],
+])(
+  'words to which the core %s are asked about at quit, and are there at the next start',
+  async (_case, mobile, answer) => {
+    cloud.control.createAccount({ mobile, password: 'secret1' })
+    const computer = new Computer(cloud)
+    onTestFinished(() => computer.remove())
+    const { program } = computer
+    await computer.start('login')
+    await computer.signInByCode(mobile)
+    await computer.newTextNote('随手')
+    await computer.evaluate(
+      'main',
+      `const send = fetch
+     fetch = async (url, init) => (String(url).includes('/saveRichNote') ? ${answer} : send(url, init))
      0`,
-  )
-  await computer.window.insert('被拒绝的字')
-  await program.startAgain('--quit')
-  await computer.window.click('text==取消')
-  await computer.window.waitGone('.shell-message-box')
-  await program.startAgain('--quit')
-  await computer.window.wait('text=有修改尚未保存')
-  // the program may be gone before it has answered
-  void computer.window.click('text==退出').catch(() => {})
-  await program.exited()
+    )
+    await computer.window.insert('被拒绝的字')
+    await program.startAgain('--quit')
+    await computer.window.click('text==取消')
+    await computer.window.waitGone('.shell-message-box')
+    await program.startAgain('--quit')
+    await computer.window.wait('text=有修改尚未保存')
+    // the program may be gone before it has answered
+    void computer.window.click('text==退出').catch(() => {})
+    await program.exited()
 
-  await computer.start('main')
-  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
-  const backups = `Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))`
-  await expect.poll(() => computer.evaluate('main', backups)).toEqual([])
+    await computer.start('main')
+    await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
+    const backups = `Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))`
+    await expect.poll(() => computer.evaluate('main', backups)).toEqual([])
+  },
+)
+
+test('a page that hangs does not keep the program from ending', async () => {
+  const copy = newCopy()
+  copy.start()
+  await signIn(copy, cloud, newAccount().userId)
+  await copy.evaluate('main', 'void setTimeout(() => { for (;;); })')
+  void copy.startAgain('--quit')
+  const question = (expression: string) => copy.evaluate('window', expression)
+  await expect.poll(() => question('document.body.innerText')).toContain('有修改尚未保存')
+  // the program may be gone before it has answered
+  const quit = `[...document.querySelectorAll('button')].find((one) => one.innerText.includes('退出')).click()`
+  void question(quit).catch(() => {})
+  await copy.exited()
 })
 
 test('a saved login that has run out leads to the login window', async () => {

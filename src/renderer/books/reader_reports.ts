@@ -53,7 +53,7 @@ function storeNext(place: ReadingReport): Promise<void> {
 }
 
 /** Settled when every place that was reported is stored. */
-export const readingPlacesStored = (): Promise<void> => storing
+export const readingPlacesStored = (): Promise<boolean> => storing.then(() => true)
 
 /** Only the place is written, into the record as it is now: the page's own copy may be hours old. */
 async function storeReadingPlace(report: ReadingReport): Promise<void> {

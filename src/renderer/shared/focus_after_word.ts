@@ -96,8 +96,10 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     if (keyCode === INPUT_METHOD_KEY || MODIFIER.test(name) || (isShortcut && /^v$/i.test(name))) return
     if (isShortcut || (name.length > 1 && name !== 'Enter' && name !== 'Backspace'))
       return repeat(event, (place) => place.dispatchEvent(new KeyboardEvent('keydown', event)))
+    // it writes by itself: an input method may have made another sign of the key
+    if (name.length === 1) return
     event.preventDefault()
-    take(name === 'Enter' ? '\n' : name.length === 1 ? name : '')
+    take(name === 'Enter' ? '\n' : '')
     if (name === 'Backspace') typed = typed.slice(0, -1)
     setTimeout(check)
   }

@@ -1,6 +1,34 @@
-import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
+import { delay } from '../../base/async.ts'
+import { LAST_SAVE_EVENT, LAST_SAVE_PART_MS } from '../../base/last_save.ts'
 
-/** The window waits for `save`, a few seconds at most, before a logout or the program's end takes it away. When it gives false, the user is asked before the program ends. */
-export function beforeWindowEnds(save: () => Promise<unknown>): void {
-  window.addEventListener(LAST_SAVE_EVENT, (event) => (event as CustomEvent<Promise<unknown>[]>).detail.push(save()))
+/**
+ * The window waits for `save`, a few seconds at most, before a logout or the program's end takes it away. Unless it gives
+ * true, the user is asked before the program ends. Gives the way to stop this.
+ */
+export function beforeWindowEnds(save: () => boolean | Promise<boolean>): () => void {
+  const onEnd = (event: Event) => {
+    const late = delay(LAST_SAVE_PART_MS).then(() => false)
+    const saved = (async () => save())().catch((error: unknown) => {
+      shell.logger.error('[last_save] something is not stored', error)
+      return false
+    })
+    ;(event as CustomEvent<Promise<boolean>[]>).detail.push(Promise.race([saved, late]))
+  }
+  window.addEventListener(LAST_SAVE_EVENT, onEnd)
+  return () => window.removeEventListener(LAST_SAVE_EVENT, onEnd)
+}
+
+/** Saves that nobody waits for until the window ends. Each answers whether it was stored. */
+export class RunningSaves {
+  private readonly saves = new Set<Promise<boolean>>()
+
+  add(save: Promise<boolean>): void {
+    const running = save.finally(() => this.saves.delete(running))
+    this.saves.add(running)
+  }
+
+  /** Whether those that still run are stored in the end. */
+  async areStored(): Promise<boolean> {
+    return !(await Promise.all(this.saves)).includes(false)
+  }
 }

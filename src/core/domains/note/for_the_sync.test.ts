@@ -1,4 +1,5 @@
 /** What the sync relies on: id migration, bits that were sent, upload files, writes that wait. */
+import { execFileSync } from 'node:child_process'
 import { mkdir, mkdtemp, readFile, readdir, rename, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -93,6 +94,17 @@ test('while a note moves to its cloud id it is read, copied and given pictures a
   await mkdir(join(data, noteId, 'res'), { recursive: true })
   await migrateNoteId(noteId, 'moved-text')
   expect(await textOf(noteId)).toBe('字')
+})
+
+test.skipIf(process.platform === 'win32')('a picture from a drive that gives nothing holds up no text', async () => {
+  const { noteId } = await rich.createNote(0, '0', '默认', '新', 'a', 'a')
+  const pipe = join(data, 'slow.png')
+  execFileSync('mkfifo', [pipe])
+  const adding = rich.addImgFile(noteId, pipe)
+  await save(noteId, 'b')
+  expect(await textOf(noteId)).toBe('b')
+  await writeFile(pipe, 'pixels')
+  expect(await adding).toMatchObject({ code: 0 })
 })
 
 test('a push clears only the bits that it carried; what changed meanwhile stays pending with its time', async () => {

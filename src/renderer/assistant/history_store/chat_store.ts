@@ -55,8 +55,12 @@ export class ChatStore {
   private readonly ports: ChatHistoryPorts
   private readonly list: ChatList
   private readonly marks: ChatMarks
-  /** Loads and saves of one chat follow each other, so that no load writes an older copy over a save. */
-  private readonly queue = new KeyedQueue()
+  /** Changes of one chat here follow each other, and wait for nothing but the core. */
+  private readonly changes = new KeyedQueue()
+  /** So do its calls to the cloud, each until its answer is stored: no load writes an older copy over a save. */
+  private readonly cloudCalls = new KeyedQueue()
+  /** Of each message that was changed here: the cloud's answer confirms only what the cloud has got. */
+  private readonly versions = new Map<string, number>()
   private readonly replacedIds = new Map<string, string>()
 
   constructor(ports: ChatHistoryPorts, list: ChatList) {
@@ -79,24 +83,33 @@ export class ChatStore {
   async saveChatMessage({ chatId: given, message: raw, readFlag = true, onlyHere }: ChatSave): Promise<SavedChat> {
     const [message] = normalizeChatMessages([{ sid: createId(), ...raw, localAction: LOCAL_ACTION_UPDATE }], '')
     if (!message || !this.ports.userId()) return { success: false, chatId: given ?? '' }
-    return this.inTurn(given || createId(), async (chatId) => {
-      if (this.list.isDeleted(chatId)) return { success: false, chatId }
+    const firstId = given || createId()
+    const version = this.countChange(message.sid)
+    await this.inTurn(this.changes, firstId, async (chatId) => {
+      if (this.list.isDeleted(chatId)) return
       await this.list.changeChat(chatId, () => this.ports.local('/save-message', { chatId, message }))
-      if (onlyHere) return { success: false, chatId }
-      const earlier = isLocalChatId(chatId) ? ((await this.loadLocalDetail(chatId))?.messages ?? []) : []
+    })
+    if (onlyHere) return { success: false, chatId: this.currentId(firstId) }
+    return this.inTurn(this.cloudCalls, firstId, async (chatId) => {
+      if (this.list.isDeleted(chatId)) return { success: false, chatId }
+      const versions = new Map(this.versions)
+      const here = isLocalChatId(chatId) ? ((await this.loadLocalDetail(chatId))?.messages ?? []) : []
+      const place = here.findIndex(({ sid }) => sid === message.sid)
       let result: SavedChat = { success: false, chatId }
-      for (const one of [...earlier.filter(({ sid }) => sid !== message.sid), message]) {
-        result = await this.upload(result.chatId, one, readFlag)
-        if (!result.success) break
+      for (const one of place < 0 ? here : here.slice(0, place)) {
+        result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
+        if (!result.success) return result
       }
+      result = await this.upload(result.chatId, message, readFlag, version)
       // The cloud begins a chat anew that was deleted elsewhere: with this answer, and so with its question.
       if (result.chatId !== chatId && !isLocalChatId(chatId) && message.role === 'assistant') {
         const moved = (await this.loadLocalDetail(result.chatId))?.messages ?? []
         const question = moved.find(({ role, uid }) => role === 'user' && uid === message.uid)
         if (question) {
           const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
-          await this.ports.local('/save-message', { chatId: result.chatId, message: unsent })
-          await this.upload(result.chatId, unsent, readFlag)
+          const { chatId: newId } = result
+          await this.changes.run(newId, () => this.ports.local('/save-message', { chatId: newId, message: unsent }))
+          await this.upload(newId, unsent, readFlag, this.versions.get(question.sid))
         }
       }
       return result
@@ -105,7 +118,7 @@ export class ChatStore {
 
   /** The cloud's copy with what only this computer has; the local copy when the cloud gives none. */
   loadChatDetail(chatId: string): Promise<ChatDetail | undefined> {
-    return this.inTurn(chatId.trim(), async (id) => {
+    return this.inTurn(this.cloudCalls, chatId.trim(), async (id) => {
       if (!id || this.list.isDeleted(id)) return undefined
       const isInCloud = this.ports.isOnline() && !isLocalChatId(id)
       return (isInCloud ? await this.pullDetail(id) : undefined) ?? this.loadLocalDetail(id)
@@ -122,7 +135,8 @@ export class ChatStore {
 
   /** Only on this computer: the cloud has no call for it. False when it has to be tried again. */
   updateMessageAttachments({ chatId, ...message }: MessageChange): Promise<boolean> {
-    return this.inTurn(chatId, async (id) => {
+    this.countChange(message.sid)
+    return this.inTurn(this.changes, chatId, async (id) => {
       if (this.list.isDeleted(id)) return true
       const { sid, attachments } = message
       const change = { attachments: normalizeChatAttachments(attachments), messageLocalAction: LOCAL_ACTION_UPDATE }
@@ -136,12 +150,23 @@ export class ChatStore {
     })
   }
 
-  private inTurn<T>(chatId: string, task: (chatId: string) => Promise<T>): Promise<T> {
+  private inTurn<T>(queue: KeyedQueue, chatId: string, task: (chatId: string) => Promise<T>): Promise<T> {
     const id = this.currentId(chatId)
-    return this.queue.run(id, () => (this.currentId(id) === id ? task(id) : this.inTurn(id, task)))
+    return queue.run(id, () => (this.currentId(id) === id ? task(id) : this.inTurn(queue, id, task)))
   }
 
-  private async upload(chatId: string, message: ChatMessageRecord, readFlag: boolean): Promise<SavedChat> {
+  private countChange(sid: string): number {
+    const version = (this.versions.get(sid) ?? 0) + 1
+    this.versions.set(sid, version)
+    return version
+  }
+
+  private async upload(
+    chatId: string,
+    message: ChatMessageRecord,
+    readFlag: boolean,
+    version: number | undefined,
+  ): Promise<SavedChat> {
     const { code, role, uid, contentType, reference, attachments, sid, model, createTime } = message
     const content = withChangeLines(message.content, message.subText)
     const subText = (hasFailed(message.subText) ? changeLinesOf(message.subText) : message.subText) || undefined
@@ -164,12 +189,15 @@ export class ChatStore {
     const syncTime = syncTimeOf(data) || undefined
     const name = firstText(data.name, data.title, chat.name, chat.title) || undefined
     this.marks.setSyncTimes([[savedId, syncTime ?? '']])
-    await this.list.changeChat(savedId, async () => {
+    const confirm = async () => {
       if (savedId !== chatId) await this.moveChat(chatId, savedId, message.uid, name)
       const confirmed = { ...message, localAction: LOCAL_ACTION_DEFAULT }
-      await this.ports.local('/save-message', { chatId: savedId, chatName: name, syncTime, message: confirmed })
+      if (this.versions.get(message.sid) === version)
+        await this.ports.local('/save-message', { chatId: savedId, chatName: name, syncTime, message: confirmed })
+      else await this.ports.local('/save-meta', { chatId: savedId, name, syncTime })
       if (!readFlag) await this.ports.local('/save-meta', { chatId: savedId, readFlag })
-    })
+    }
+    await this.changes.run([chatId, savedId], () => this.list.changeChat(savedId, confirm))
     if (role === 'user') {
       const reason = isNew ? 'create' : savedId === chatId ? 'message' : 'chat-id-replaced'
       void this.list.syncNews(`save-chat-user-${reason}`)
@@ -197,6 +225,14 @@ export class ChatStore {
       this.ports.warn(answer.code === 200 ? 'sync-remote-detail-empty' : 'sync-remote-detail-failed', { chatId })
       return undefined
     }
+    return this.changes.run(chatId, () => this.mergeDetail(chatId, remote, cloudMessages))
+  }
+
+  private async mergeDetail(
+    chatId: string,
+    remote: NonNullable<ReturnType<typeof shapeChatDetail>>,
+    cloudMessages: readonly ChatMessageRecord[],
+  ): Promise<ChatDetail> {
     const local = await this.ports.local('/get-detail', { chatId })
     const {
       id,

@@ -1,3 +1,5 @@
+import { holdConnection } from '../../shared/clients/core_client.ts'
+
 /** The browser opens six connections to the core, and the rest of the window needs one. Further answers wait. */
 const MOST_STREAMS = 5
 let streams = 0
@@ -16,7 +18,7 @@ export async function withConnection<T>(signal: AbortSignal, work: () => Promise
     await promise
   }
   try {
-    return await work()
+    return await holdConnection(work)
   } finally {
     const next = waitingStreams.shift()
     if (next) next()

@@ -4,6 +4,7 @@ import { TITLE_ID, isForText } from '../model/note_title.ts'
 import { moveFocusAfterWord, ownValue } from '../../shared/focus_after_word.ts'
 import type { NoteEditor } from '../types.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
+import { insertTypedLines } from './patterns.ts'
 
 const HINT = '无标题'
 
@@ -48,7 +49,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
     if (editor.disableModule.enterNextLineEvent) return
     moveFocusAfterWord(event, (word) => {
       goToText()
-      if (word) editor.undoManager.transact(() => document.execCommand('insertText', false, word))
+      if (word) insertTypedLines(editor, word)
     })
   })
   field.addEventListener('paste', (event) => {

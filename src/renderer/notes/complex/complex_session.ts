@@ -6,7 +6,7 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { notePicturePath } from '../note_resources.ts'
-import { isSaveFailing } from '../open/drafts.ts'
+import { isSaveOverdue } from '../open/drafts.ts'
 import { type NameAndLock, nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -86,7 +86,7 @@ export class ComplexSession {
   async saveBlock(edit: BlockEdit, isByTimer = false): Promise<void> {
     this.edits.set(edit.blockId, edit)
     const { noteId, revision } = this
-    const wasFailing = isSaveFailing(noteId)
+    const wasOverdue = isSaveOverdue(noteId)
     const draft = {
       revision,
       edits: [edit],
@@ -94,7 +94,7 @@ export class ComplexSession {
       ...(nameAndLockOf(noteId) ?? this.nameAndLock),
     }
     const { code, msg } = await complexDrafts.save(noteId, draft)
-    if (code !== 200 && !wasFailing && !this.isEnded) DoneMessage.error(msg)
+    if (code !== 200 && !wasOverdue && !this.isEnded) DoneMessage.error(msg)
     if (code === 200 && !isByTimer) reportNoteEvent('note_edit', { note_type: 'write_note' }, 'note_detail')
   }
 

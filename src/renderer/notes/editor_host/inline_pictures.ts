@@ -40,24 +40,22 @@ export async function convertBase64ImagesToAttachments(
 }
 
 /** Tried again when the note is opened next, not with each save: decoding a large one holds up the typing. */
-const refused = new WeakSet<HTMLImageElement>()
+const tried = new WeakSet<HTMLImageElement>()
 
 /**
- * Does the same for the text in the editor while it can be read and written in. A picture that cannot be stored stays
- * in the text.
+ * Does the same for the text in the editor while it can be read and written in. A picture stays in the text until it is
+ * stored; its new address is an edit.
  */
 export async function attachInlinePictures(session: RichEditorSession): Promise<void> {
   const images =
     theEditor()?.getBody().querySelectorAll<HTMLImageElement>('img:is([src^="data:"], [src^="blob:"])') ?? []
   for (const image of images) {
     const source = dataOf(image.getAttribute('src') ?? '')
-    if (!source || refused.has(image)) continue
+    if (!source || tried.has(image)) continue
+    tried.add(image)
     const { html, changed, failed } = await convertBase64ImagesToAttachments(session, `<img src="${source}">`)
     if (!isRichEditorSessionActive(session)) return
-    if (failed) {
-      refused.add(image)
-      shell.logger.error('文字笔记 Base64 图片迁移失败，保留原正文等待重试', session.noteId)
-    }
+    if (failed) shell.logger.error('文字笔记 Base64 图片迁移失败，保留原正文等待重试', session.noteId)
     if (!changed || failed) continue
     const stored = new DOMParser().parseFromString(html, 'text/html').querySelector('img')
     for (const name of ['src', 'data-mce-src', 'data-mce-jmq-id'])

@@ -2,7 +2,7 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { editorHost } from '../hosts.ts'
-import { isSaveFailing } from '../open/drafts.ts'
+import { isSaveOverdue } from '../open/drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { takeEditorSnapshot } from './editor_content.ts'
 import { editorEdits } from './editor_edits.ts'
@@ -24,11 +24,11 @@ export async function saveLinkedTextNote(): Promise<void> {
   if (!noteId || !draft) return
   const session = heldSessions['mixture-relation']
   const edits = editorEdits()
-  const wasFailing = isSaveFailing(noteId)
+  const wasOverdue = isSaveOverdue(noteId)
   const { code, msg } = await richDrafts.save(noteId, draft)
   if (code !== 200) {
     // it is tried again until it is stored
-    if (!wasFailing) DoneMessage.error(msg)
+    if (!wasOverdue) DoneMessage.error(msg)
     return
   }
   if (!isRichEditorSessionActive(session)) return

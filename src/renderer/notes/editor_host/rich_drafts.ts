@@ -1,6 +1,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { REVISION_OF_COPY } from '../open/conflict_copy.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
@@ -24,6 +25,8 @@ export const richDrafts = defineDrafts<RichDraft>({
     note: { ...note, html, extContent, noteVersion: '2' },
   }),
   merge: (waiting, newer) => ({ ...newer, title: newer.title ?? waiting.title }),
+  isStored: ({ prop, note }, { html, title = decodeName(prop.noteName) }) =>
+    html === note.html && title === decodeName(prop.noteName),
 })
 
 async function store(noteId: string, draft: RichDraft, revision: string): Promise<CoreAnswer<unknown>> {
@@ -45,7 +48,15 @@ async function completeCopy(copyId: string, noteId: string, { html }: RichDraft)
   if (!pictures.length) return
   const { code, data: source } = await coreApi.getNoteById(noteId)
   const isDeleted = code === 200 && !source
-  // The pull has removed a deleted note's files. One that fails here is fetched when the copy is opened.
-  if (isDeleted) for (const name of new Set(pictures)) await coreApi.addCloudeFileToNote(copyId, name)
+  if (isDeleted) void fetchPictures(copyId, pictures)
   else await coreApi.batchAddImgFileFromWrite(copyId, pictures, noteId)
+}
+
+/** The pull has removed a deleted note's files. The text does not wait for the cloud, and the copy fetches what fails here. */
+async function fetchPictures(noteId: string, names: readonly string[]): Promise<void> {
+  try {
+    for (const name of new Set(names)) await coreApi.addCloudeFileToNote(noteId, name)
+  } catch (error) {
+    shell.logger.info('[note_save] a picture of a conflict copy is still missing', noteId, error)
+  }
 }

@@ -1,10 +1,13 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
+import { fieldsOfJson, textOf } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { encodelg } from '../../shared/utils/common.ts'
+import { readNoteText } from '../note_files.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 import { updateMindThumbnail } from '../state/note_changes.ts'
 
@@ -30,7 +33,13 @@ export const mindDrafts = defineDrafts<MindDraft>({
     prop,
     note: { ...note, unsavedMindData: mindData } satisfies MindDetail,
   }),
+  isStored: async ({ prop, note }, { mindData }) => (await readNoteText(prop.noteId, mapFileOf(note))) === mindData,
 })
+
+/** The name of the file that holds the note's map; empty without one. */
+export function mapFileOf({ content }: NoteJson): string {
+  return textOf(fieldsOf(fieldsOfJson(content)['src'])['mind_map.json'])
+}
 
 /** False when it was refused; the view is sent again with the next save. */
 export async function savePosition(

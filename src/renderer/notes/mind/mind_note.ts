@@ -28,7 +28,7 @@ import { reportNoteEvent } from '../open/note_kinds.ts'
 import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
-import { type MindDetail, mindDrafts, savePosition, thumbnails } from './mind_drafts.ts'
+import { mapFileOf, type MindDetail, mindDrafts, savePosition, thumbnails } from './mind_drafts.ts'
 
 /** The open mind note on the window's canvas: how it comes in, and how its changes get stored. */
 
@@ -85,6 +85,12 @@ export const mindNoteView: DetailView = {
   beforeRefresh: leaveMindNote,
   refresh: showMindNote,
   update: updateMindNote,
+  queueEdits() {
+    const before = session?.savedData
+    // who writes in a node stays in it
+    if (session) void saveMindNoteContent(session, false)
+    return session?.savedData !== before
+  },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
   captureHistory(reason) {
     if (session) void saveMindNoteContent(session, false)
@@ -161,11 +167,9 @@ function startVersions({ noteId, savedData }: Session): void {
 }
 
 async function readMap(noteId: string, detail: MindDetail): Promise<MindMapNode | undefined> {
-  const unsaved = mindDrafts.unsaved(noteId)?.mindData ?? detail.unsavedMindData
-  if (unsaved) return parseMindData(unsaved)
-  const content = parseJsonOrObject(detail.content)
-  const name = isRecord(content) && isRecord(content.src) ? content.src['mind_map.json'] : undefined
-  return name && typeof name === 'string' ? readMindFile(noteId, name) : undefined
+  if (detail.unsavedMindData) return parseMindData(detail.unsavedMindData)
+  const name = mapFileOf(detail)
+  return name ? readMindFile(noteId, name) : undefined
 }
 
 function storedPosition(noteId: string): ViewData | undefined {

@@ -2,7 +2,10 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { fileByRole } from '../../fusion/fusion_note_utils.ts'
+import { readNoteText } from '../note_files.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import { contentOf } from './mixture_content.ts'
 
 export interface PageEdit {
   /** Backups of earlier versions lack it, and go by the page's index. */
@@ -33,6 +36,14 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
   type: NOTE_TYPE.MIXTURE,
   store,
   overlay: ({ prop, note }, unsavedEdits) => ({ prop, note: { ...note, unsavedEdits } satisfies MixtureDetail }),
+  async isStored({ prop, note }, { pages, transcript }) {
+    const stored = contentOf(note).pages
+    const isSame = async ([index, { pageId, content }]: [string, PageEdit]) => {
+      const page = stored.find(({ id }) => id === pageId) ?? stored[Number(index)]
+      return (await readNoteText(prop.noteId, fileByRole(page?.src, 'page.bin'))) === content
+    }
+    return transcript === undefined && !(await Promise.all(Object.entries(pages).map(isSame))).includes(false)
+  },
   merge: (waiting, newer) => ({
     ...newer,
     pages: { ...waiting.pages, ...newer.pages },

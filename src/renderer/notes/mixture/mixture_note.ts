@@ -31,6 +31,7 @@ export const mixtureNoteView: DetailView = {
   },
   refresh: showMixtureNote,
   update: updateMixtureNote,
+  queueEdits: () => queueEdits() !== undefined,
   keepPlace() {
     const { currentPageIndex } = PageInfoModule
     const draw = keepCursor(true)

@@ -10,6 +10,8 @@ import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../st
  */
 interface Conflict {
   readonly key: string
+  /** Of the drafts that go into its copy; those of an earlier run have none. */
+  readonly revision?: string
   noteId: string
   /** The note was read again; only drafts that were queued before still go to the copy. */
   isEnded?: true
@@ -69,7 +71,15 @@ export const isReplaced = (noteId: string): boolean => isConflictKey(queueKeyOf(
 export function beginConflict(noteId: string, revision: string): string {
   const key = `${PREFIX}${conflicts.length + 1}`
   const pull = pulls.get(noteId)
-  conflicts.push({ key, noteId, copyId: pull?.revision === revision ? undefined : pull?.copyId })
+  conflicts.push({ key, revision, noteId, copyId: pull?.revision === revision ? undefined : pull?.copyId })
+  return key
+}
+
+/** The key for a draft of a content that is no longer shown: it must replace neither the newer one nor its drafts. */
+export function beginFormerConflict(noteId: string, revision: string): string {
+  const known = conflicts.findLast((one) => one.noteId === noteId && one.revision === revision)
+  const key = known?.key ?? beginConflict(noteId, revision)
+  endConflicts(noteId)
   return key
 }
 

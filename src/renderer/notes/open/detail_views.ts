@@ -23,6 +23,8 @@ export interface DetailView {
    * step. Page, cursor and chosen node stay; nothing is given where they cannot.
    */
   update?(newer: NoteJson): Promise<(() => unknown) | undefined>
+  /** Queues at once what was typed since the last save; true when there was something. */
+  queueEdits?(): boolean
   /** Called before another content takes its place; the answer leads back to where the user wrote. */
   keepPlace?(): () => void
   /** The revision that the page's editor started from; undefined when it is not editing this note. */

@@ -14,21 +14,39 @@ export interface DraftBackup {
 }
 
 let userId = ''
+let suffix = ''
 /** Of the account whose page this is: while the page closes, another may be signing in. */
-const storageKey = () => `unsaved_drafts_${(userId ||= storag.getUserId())}`
+const storageKey = () => `unsaved_drafts_${(userId ||= storag.getUserId())}${suffix}`
 
-export function readDraftBackups(): DraftBackup[] {
-  const stored = pageStorage.getJson(storageKey())
+/**
+ * For a window beside the main one. All share page storage, and each save replaces the window's whole entry. The main
+ * window restores what such a window has left; a lock tells whether it still lives.
+ */
+export function keepBackupsApart(): void {
+  suffix = `_${crypto.randomUUID()}`
+  void navigator.locks.request(storageKey(), () => new Promise(() => {}))
+}
+
+export function readDraftBackups(key = storageKey()): DraftBackup[] {
+  const stored = pageStorage.getJson(key)
   return Array.isArray(stored) ? stored.filter(isBackup) : []
 }
 
-/** A failure is logged: the drafts are still in the queue, and the user is asked before the program ends. */
-export function writeDraftBackups(backups: readonly DraftBackup[]): void {
+/** The entries of windows that are gone. */
+export async function leftBackupKeys(): Promise<string[]> {
+  const { held = [] } = await navigator.locks.query()
+  return pageStorage.keysWith(`${storageKey()}_`).filter((key) => !held.some(({ name }) => name === key))
+}
+
+/** False when that failed: the drafts are still in the queue, and the user is asked before the program ends. */
+export function writeDraftBackups(backups: readonly DraftBackup[]): boolean {
   try {
     if (backups.length) pageStorage.setJson(storageKey(), backups)
     else pageStorage.remove(storageKey())
+    return true
   } catch (error) {
     shell.logger.error('[note_save] the unsaved drafts have no backup', error)
+    return false
   }
 }
 

@@ -2,12 +2,14 @@ import { ref } from 'vue'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
   beginConflict,
   beginEndedConflict,
+  beginFormerConflict,
   conflictCopyId,
   forgetConflictCopy,
   isConflictKey,
@@ -17,15 +19,15 @@ import {
   REVISION_OF_COPY,
   savedInCopy,
 } from './conflict_copy.ts'
-import { type DraftBackup, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
+import { type DraftBackup, leftBackupKeys, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 import type { NameAndLock } from './name_and_lock.ts'
 import { SaveQueue } from './save_queue.ts'
 
 /**
  * A draft is an edit that the core has not stored yet. It is retried until it is stored, also after its note was left,
- * and goes into a conflict copy when another device has replaced or deleted the note. One that is refused is backed
- * up as JSON, for the next start.
+ * and goes into a conflict copy when another device has replaced or deleted the note. One that is refused, or not stored
+ * within a second, is backed up as JSON, for the next start.
  */
 export interface Draft extends NameAndLock {
   /** `openNote.revision` at the time when the edited content was shown. */
@@ -55,6 +57,8 @@ interface DraftKind<T extends Draft> {
   overlay(stored: ShownNote, draft: T): ShownNote
   /** For drafts that hold only what was changed. Without it the newer draft replaces the waiting one. */
   merge?(waiting: T, newer: T): T
+  /** The note holds what the draft does: its save was only slow. Without it a backup always becomes a copy. */
+  isStored?(stored: ShownNote, draft: T): boolean | Promise<boolean>
 }
 
 export interface Drafts<T extends Draft> {
@@ -86,13 +90,14 @@ interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId
   store(noteId: string, revision: string): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
+  isStored(stored: ShownNote): boolean | Promise<boolean>
 }
 
-/** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
-export const savesEnded = ref(0)
+/** Rises whenever `isSaveOverdue` may answer differently. */
+export const queueChanges = ref(0)
 
 const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {
-  savesEnded.value += 1
+  queueChanges.value += 1
   backUpDrafts()
 })
 /** By type, for the kinds whose code has been loaded. */
@@ -119,16 +124,21 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
       store: (id, revision) => kind.store(id, draft, revision),
       copy: (id) => copyForDraft(id, kind, draft, folder),
       overlay: (stored) => kind.overlay(stored, draft),
+      isStored: (stored) => kind.isStored?.(stored, draft) ?? false,
     }
     ownDrafts.set(queued, draft)
     return queued
   }
   const save = (noteId: string, newer: T) => {
-    const waiting = unsaved(noteId)
-    const { record } = openNoteValue
+    const { record, revision } = openNoteValue
+    const isOpen = isSameNoteIdentity(noteId, record?.noteId)
+    const isFormer = isOpen && newer.revision !== '' && newer.revision !== revision
+    const key = isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), newer.revision) : queueKeyOf(noteId)
+    const queued = queue.unsaved(key)
+    const waiting = queued?.kind === 'note' ? ownDrafts.get(queued) : undefined
     // a deletion takes the note off the list, and its writer may leave it before the copy is made
-    const folder = isSameNoteIdentity(noteId, record?.noteId) ? record?.dir : unsavedDraft(noteId)?.folder
-    return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
+    const folder = isOpen ? record?.dir : queued?.folder
+    return queue.put(key, toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer, folder))
   }
   const settle = async (noteId: string) => {
     await savesSettled(noteId)
@@ -151,6 +161,8 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
   return {
     save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
+    /** Fulfilled when no save is in flight, whether it succeeded or not. */
+    settled: (key: string): Promise<void> => queue.settled(key),
   }
 }
 
@@ -160,8 +172,8 @@ export function unsavedDraft(noteId: string): QueuedDraft | undefined {
   return draft?.kind === 'note' ? draft : undefined
 }
 
-/** The core has refused the note's draft or could not be reached; a retry is scheduled. */
-export const isSaveFailing = (noteId: string): boolean => queue.isFailing(queueKeyOf(noteId))
+/** The core has refused the note's draft, or has not stored it within a second. */
+export const isSaveOverdue = (noteId: string): boolean => queue.isOverdue(queueKeyOf(noteId))
 
 /** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
 export const savesSettled = (noteId: string): Promise<void> => queue.settled(queueKeyOf(noteId))
@@ -172,7 +184,7 @@ export const copySettled = (noteId: string) => Promise.all(keysOfCopy(noteId).ma
 /** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
 export const flushDrafts = (): Promise<void> => queue.flush()
 
-/** Backs up every draft that is not stored, also one whose save hangs; true when there is none. */
+/** Backs up every draft that is not stored; true when there is none. */
 export function backUpBeforeEnd(): boolean {
   backUpDrafts(true)
   return !queue.all().length
@@ -185,11 +197,19 @@ export function backUpBeforeEnd(): boolean {
  */
 export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>): Promise<number> {
   unrestored = readDraftBackups()
+  const left = await leftBackupKeys()
+  unrestored = [...unrestored, ...left.flatMap((key) => readDraftBackups(key))]
+  if (left.length && backUpDrafts()) for (const key of left) pageStorage.remove(key)
   const answers = unrestored.map(async (backup) => {
     await loadKind(backup.type)
     const draft = fromBackup.get(backup.type)?.(backup.content, backup.folder)
     if (!draft) return undefined
+    const isStored = draft.kind === 'note' && (await isInNote(backup.noteId, draft))
     unrestored = unrestored.filter((one) => one !== backup)
+    if (isStored) {
+      backUpDrafts()
+      return undefined
+    }
     if (draft.kind === 'note') return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
     // what was written since then keeps its place
     const key = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
@@ -199,15 +219,20 @@ export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>
   return (await Promise.all(answers)).filter((answer) => answer?.code === 200).length
 }
 
-function backUpDrafts(withInFlight = false): void {
-  const due = queue.all().filter(({ content, isFailing }) => withInFlight || isFailing || content.isRestored)
+async function isInNote(noteId: string, draft: QueuedDraft): Promise<boolean> {
+  const { code, data } = await coreApi.getNoteDetail(noteId)
+  return code === 200 && !!data?.prop && !!data.note && draft.isStored({ prop: data.prop, note: data.note })
+}
+
+function backUpDrafts(withInFlight = false): boolean {
+  const due = queue.all().filter(({ content, isOverdue }) => withInFlight || isOverdue || content.isRestored)
   const backups = due.map(({ noteId, content: { type, content, folder } }) => ({
     noteId: noteIdOfKey(noteId),
     type,
     content,
     ...(folder !== undefined && { folder }),
   }))
-  writeDraftBackups([...unrestored, ...backups])
+  return writeDraftBackups([...unrestored, ...backups])
 }
 
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */

@@ -7,6 +7,7 @@ import type { NoteJson } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
 import { readExtContent } from '../editor_host/note_style.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { latestRecord, patchNote } from '../state/note_changes.ts'
@@ -32,6 +33,8 @@ export const copySource = shallowReactive({ isCopy: false, noteId: '', copyId: '
 export const isNewCopy = (noteId: string): boolean => copySource.isCopy && isSameNoteIdentity(noteId, copySource.copyId)
 
 const READ_AGAIN_MS = [200, 500, 1000, 2000]
+/** After that, whoever waits for another note is told why. */
+const LONG_WAIT_MS = 2000
 
 const pushing = new Set<string>()
 /** Of several clicks in a row only the last one opens a note. */
@@ -63,6 +66,7 @@ export async function refreshCurrentNote(noteId: string, staysUnlocked = false):
  */
 export async function updateShownNote(noteId: string, pause?: AbortSignal): Promise<boolean> {
   const view = activeDetailView()
+  const { revision: shownRevision } = openNote
   await view?.save?.()
   let show: (() => unknown) | undefined
   let keepsPlace = true
@@ -73,7 +77,10 @@ export async function updateShownNote(noteId: string, pause?: AbortSignal): Prom
     keepsPlace = !!show || !!pause?.aborted
     return !!show && !pause?.aborted
   }
-  if (await loadOpenNoteDetail(noteId, { staysUnlocked: true, prepare })) show?.()
+  if (!(await loadOpenNoteDetail(noteId, { staysUnlocked: true, prepare }))) return keepsPlace
+  // Somebody may have typed on while it was read. In a text that is still the same the words stay where they are.
+  const isTyped = view?.queueEdits?.()
+  if (!isTyped || shownRevision !== openNote.revision) show?.()
   return keepsPlace
 }
 
@@ -208,7 +215,10 @@ export function beforeRefreshCurrentNote(noteId: string): Promise<void> | undefi
   if (!noteId || !view?.beforeRefresh) return undefined
   const push = () => void pushPending(noteId)
   const saving = view.beforeRefresh(noteId)
-  if (saving) return saving.then(push)
+  if (saving) {
+    const notice = setTimeout(() => DoneMessage.info('笔记中的图片或页面还在保存，请稍候'), LONG_WAIT_MS)
+    return saving.finally(() => clearTimeout(notice)).then(push)
+  }
   push()
   return undefined
 }

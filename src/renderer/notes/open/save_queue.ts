@@ -3,6 +3,8 @@ import { errorMessage } from '../../../base/error_message.ts'
 
 /** The last one holds for every further try. */
 const RETRY_MS = [1000, 2000, 5000, 10_000, 30_000]
+/** A save takes some milliseconds. One that takes longer may hang, and its words are to be safe by then. */
+const OVERDUE_MS = 1000
 
 interface Entry<T> {
   noteId: string
@@ -12,6 +14,9 @@ interface Entry<T> {
   next: Promise<Answer> | undefined
   retry: ReturnType<typeof setTimeout> | undefined
   failures: number
+  /** Runs until the newest content counts as overdue. */
+  patience: ReturnType<typeof setTimeout> | undefined
+  isOverdue: boolean
 }
 
 type Answer = CoreAnswer<unknown>
@@ -24,19 +29,20 @@ export class SaveQueue<T> {
   private readonly entries = new Map<string, Entry<T>>()
   private readonly send: (noteId: string, content: T) => Promise<Answer>
   private readonly currentId: (noteId: string) => string
-  private readonly onSettled: () => void
+  private readonly onChange: () => void
 
   /**
-   * `send` answers code 200 once the state is stored; `currentId` gives the id by which a note goes now.
+   * `send` answers code 200 once the state is stored; `currentId` gives the id by which a note goes now. `onChange` is
+   * called when a save has ended or a content is overdue.
    */
   constructor(
     send: (noteId: string, content: T) => Promise<Answer>,
     currentId: (noteId: string) => string = (noteId) => noteId,
-    onSettled: () => void = () => {},
+    onChange: () => void = () => {},
   ) {
     this.send = send
     this.currentId = currentId
-    this.onSettled = onSettled
+    this.onChange = onChange
   }
 
   /** Stores the note's newest state. The answer is about this state, or a newer one that took its place. */
@@ -49,8 +55,11 @@ export class SaveQueue<T> {
       next: undefined,
       retry: undefined,
       failures: 0,
+      patience: undefined,
+      isOverdue: false,
     }
     entry.content = content
+    entry.patience ??= setTimeout(() => this.markOverdue(entry), OVERDUE_MS)
     this.entries.set(noteId, entry)
     return this.enqueue(entry)
   }
@@ -61,17 +70,13 @@ export class SaveQueue<T> {
   }
 
   /** Everything that the core does not have yet. */
-  all(): { noteId: string; content: T; isFailing: boolean }[] {
-    return [...this.entries.values()].map(({ noteId, content, failures }) => ({
-      noteId,
-      content,
-      isFailing: failures > 0,
-    }))
+  all(): { noteId: string; content: T; isOverdue: boolean }[] {
+    return [...this.entries.values()].map(({ noteId, content, isOverdue }) => ({ noteId, content, isOverdue }))
   }
 
-  /** The note's last save has failed. */
-  isFailing(noteId: string): boolean {
-    return (this.entries.get(this.currentId(noteId))?.failures ?? 0) > 0
+  /** The core has refused the note's state, or has not stored it within a second. */
+  isOverdue(noteId: string): boolean {
+    return this.entries.get(this.currentId(noteId))?.isOverdue ?? false
   }
 
   /** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
@@ -112,6 +117,12 @@ export class SaveQueue<T> {
     return entry.next
   }
 
+  private markOverdue(entry: Entry<T>): void {
+    entry.patience = undefined
+    entry.isOverdue = true
+    this.onChange()
+  }
+
   private async attempt(entry: Entry<T>): Promise<Answer> {
     const { noteId, content } = entry
     const answer = await this.send(noteId, content).catch((error: unknown) => ({
@@ -121,14 +132,19 @@ export class SaveQueue<T> {
     entry.sending = undefined
     if (answer.code === 200) {
       entry.failures = 0
-      if (entry.content === content && !entry.next) this.entries.delete(entry.noteId)
+      entry.isOverdue = false
+      if (entry.content === content && !entry.next) {
+        clearTimeout(entry.patience)
+        this.entries.delete(entry.noteId)
+      }
     } else {
       entry.failures += 1
+      entry.isOverdue = true
       const wait = RETRY_MS[Math.min(entry.failures, RETRY_MS.length) - 1]
       if (!entry.next) entry.retry = setTimeout(() => void this.enqueue(entry), wait)
       shell.logger.error(`[note_save] not stored noteId=${entry.noteId} attempt=${entry.failures}`, answer.msg)
     }
-    this.onSettled()
+    this.onChange()
     return answer
   }
 }

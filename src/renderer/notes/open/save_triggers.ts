@@ -1,7 +1,5 @@
-import { delay } from '../../../base/async.ts'
 import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import { LAST_SAVE_MS } from '../../../base/last_save.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
@@ -50,16 +48,14 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void captureBeforePull(requestId, noteId))
 }
 
-/** False when something is not stored. A core that hangs must leave time for the backup. */
+/** What hangs is in the backup long before the time is up. */
 async function saveBeforeEnd(): Promise<boolean> {
   await endFirstWords()
   // what is written as a task becomes a to-do once its line is left
   theEditor()?.dispatch('blur', { focusedEditor: null })
   hostEngines.mind?.flushMindChange()
-  const saving = saveWithVersion()
-    .catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
-    .then(flushDrafts)
-  await Promise.race([saving, delay(LAST_SAVE_MS * 0.8)])
+  await saveWithVersion().catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
+  await flushDrafts()
   return backUpBeforeEnd()
 }
 

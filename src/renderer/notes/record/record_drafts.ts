@@ -4,7 +4,8 @@ import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 import { noteListState } from '../state/list_values.ts'
-import { withTranscriptName } from './record_content.ts'
+import { readNoteText } from '../note_files.ts'
+import { readRecordContent, withTranscriptName } from './record_content.ts'
 
 interface RecordDraft extends Draft {
   /** The items, as JSON. */
@@ -22,6 +23,8 @@ export const recordDrafts = defineDrafts<RecordDraft>({
     prop,
     note: { ...note, unsavedTranscript: transcript } satisfies RecordDetail,
   }),
+  isStored: async ({ prop, note }, { transcript }) =>
+    (await readNoteText(prop.noteId, readRecordContent(note.content).transcript)) === transcript,
 })
 
 async function store(noteId: string, draft: RecordDraft, revision: string): Promise<CoreAnswer<unknown>> {

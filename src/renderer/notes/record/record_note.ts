@@ -16,7 +16,7 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { runSummaryCleanupOnEnter } from './keep_summary.ts'
 import { readRecordContent } from './record_content.ts'
-import { type RecordDetail, recordDrafts } from './record_drafts.ts'
+import type { RecordDetail } from './record_drafts.ts'
 import { createRecordHistoryBinding } from './record_history.ts'
 import { closeRecordAiMapPreview } from './result_preview.ts'
 import { abandonSummaryGeneration } from './summary_run.ts'
@@ -49,6 +49,7 @@ export const recordNoteView: DetailView = {
   beforeRefresh: leaveRecordNote,
   refresh: showRecordNote,
   update: updateRecordNote,
+  queueEdits: () => openSession()?.queueEdits() ?? false,
   captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {
     const session = openSession()
@@ -124,8 +125,7 @@ async function updateRecordNote(newer: RecordDetail): Promise<(() => void) | und
 
 /** The items as JSON, at least one; nothing if the file cannot be had. Throws if it is damaged. */
 async function readRecordTranscript(noteId: string, detail: RecordDetail): Promise<string | undefined> {
-  const unsaved = recordDrafts.unsaved(noteId)?.transcript ?? detail.unsavedTranscript
-  if (unsaved) return unsaved
+  if (detail.unsavedTranscript) return detail.unsavedTranscript
   const { transcript } = readRecordContent(detail.content)
   const isFile = transcript.endsWith('.txt')
   if (!isFile && !Array.isArray(parseJsonOrObject(transcript))) return oneWord(transcript)

@@ -101,6 +101,13 @@ export const richNoteView: DetailView = {
   beforeRefresh: () => picturesArrived()?.then(leaveRichNote) ?? leaveRichNote(),
   refresh: showRichNote,
   update: () => Promise.resolve(updateRichNote),
+  queueEdits() {
+    const noteId = session?.noteId
+    const draft = takeDraft()
+    if (!noteId || !draft || isStored(noteId, draft)) return false
+    void send(noteId, draft)
+    return true
+  },
   keepPlace() {
     const returnToPlace = keepReadingPlace(undefined, true)
     return () => {
@@ -297,8 +304,7 @@ async function saveRichNote(target = '', manual = false, force = false): Promise
 /** Stores the open note; true when it had changed. A `manual` save shows its success or failure. */
 async function storeText(target = '', manual = false, force = false): Promise<boolean> {
   stopTimer()
-  await picturesArrived()
-  if (session) await attachInlinePictures(session)
+  if (session) void attachInlinePictures(session)
   if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
   const saved = session
   const noteId = saved?.noteId ?? noteListState.noteId

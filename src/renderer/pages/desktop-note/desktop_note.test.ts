@@ -1,11 +1,13 @@
 import { createApp } from 'vue'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import type { TodoLine } from '../../schedule/things/todo_lines.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { composeWord } from '../../shared/testing/input_method.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 import App from './app.vue'
 
@@ -72,6 +74,32 @@ test('lines typed one after the other keep their order when the note is opened a
   todos = [todo('地图'), ...todos]
   openNote()
   await expect.poll(lines).toEqual(['地图', '茶叶', '伞', '相机', '电池', '绳子'])
+})
+
+test('a line that gets no answer is backed up beside what the main window has', async () => {
+  localStorage.setItem('unsaved_drafts_', '[]')
+  const answer = Promise.withResolvers<undefined>()
+  onTestFinished(() => answer.resolve(undefined))
+  fakeBridge.onCore('/things/updateThings', () => answer.promise)
+  await page.getByText('伞').click()
+  await userEvent.keyboard('{End}两把')
+  await composeWord('包')
+  void saveAtEnd()
+  const backups = () => pageStorage.keysWith('unsaved_drafts_')
+  await expect.poll(backups).toHaveLength(2)
+  const [entry = ''] = backups().filter((key) => key !== 'unsaved_drafts_')
+  const [backup] = pageStorage.getJson(entry) as [{ content: { lines: TodoLine[] } }]
+  expect(backup.content.lines.map(({ content }) => content)).toEqual(['茶叶', '伞两把包'])
+})
+
+test('a line is stored without the word that is being composed in it', async () => {
+  await page.getByText('伞').click()
+  await userEvent.keyboard('{End}两把')
+  await composeWord('bao')
+  await expect.poll(() => todos.map(({ title }) => title)).toEqual(['茶叶', '伞两把'])
+  await finishWord('包')
+  expect(await saveAtEnd()).not.toContain(false)
+  expect(todos.map(({ title }) => title)).toEqual(['茶叶', '伞两把包'])
 })
 
 test('the note of a list that is gone closes', async () => {

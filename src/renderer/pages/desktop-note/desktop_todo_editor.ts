@@ -1,6 +1,6 @@
 import { v1 as timeUuid } from 'uuid'
 import { copiedLines } from '../../editor/model/copied_lines.ts'
-import type { TodoLine } from './todo_lines.ts'
+import type { TodoLine } from '../../schedule/things/todo_lines.ts'
 import { type TodoState, TodoUndoManager } from './todo_undo_manager.ts'
 
 /** The tick box at the start of a line. */
@@ -20,6 +20,7 @@ export class DesktopTodoEditor {
   /** The user has changed the list since this was last cleared. */
   isChange = false
   isComposing = false
+  private linesBeforeWord: readonly TodoLine[] = []
   private readonly container = document.createElement('div')
   private readonly list = document.createElement('ul')
   private readonly steps = new TodoUndoManager()
@@ -64,6 +65,11 @@ export class DesktopTodoEditor {
     }))
   }
 
+  /** Without a word that is still being composed: other devices would show its first letters. */
+  finishedLines(): readonly TodoLine[] {
+    return this.isComposing ? this.linesBeforeWord : this.getData()
+  }
+
   /** A word that is still being composed stays as it is shown, and the keyboard with it. */
   endWord(): void {
     if (!this.isComposing) return
@@ -79,10 +85,12 @@ export class DesktopTodoEditor {
     container.addEventListener('compositionstart', () => {
       this.step()
       this.replaceSelection([''])
+      this.linesBeforeWord = this.getData()
       this.isComposing = true
     })
     container.addEventListener('compositionend', () => {
       this.isComposing = false
+      this.isChange = true
       this.normalise()
     })
     container.addEventListener('paste', (event) => {

@@ -1,4 +1,4 @@
-import type { TodoLine } from './todo_lines.ts'
+import type { TodoLine } from '../../schedule/things/todo_lines.ts'
 
 export interface TodoState {
   readonly lines: readonly TodoLine[]

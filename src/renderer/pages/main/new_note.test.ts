@@ -5,7 +5,7 @@ import { flushDrafts } from '../../notes/open/drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
+import { composeWord, finishWord, pressKey } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
 
@@ -20,6 +20,20 @@ test('a new note begins at its title, and Enter leads into the text', async () =
   await userEvent.keyboard('买纸{Enter}三刀')
   const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
   await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
+})
+
+test('however late the Enter behind a title is handled, a list sign begins a list, and each sign stays as written', async () => {
+  await openWithNotes([textNote('n12c', { noteName: '无标题', summary: '' })], () => '')
+  void listClick(core.notes[0]!, true)
+  await expect.poll(() => theEditor()?.getDoc()?.activeElement?.tagName).toBe('TEXTAREA')
+  const handleLate = ({ key, timeStamp }: KeyboardEvent) => {
+    while (key === 'Enter' && theEditor()!.getWin().performance.now() < timeStamp + 60);
+  }
+  theEditor()!.getWin().addEventListener('keydown', handleLate, { capture: true })
+  await userEvent.keyboard('买纸{Enter}* 三刀')
+  await pressKey('\\', '、')
+  await userEvent.keyboard('墨')
+  await expect.poll(() => theEditor()?.getBody().querySelector('li')?.textContent).toBe('三刀、墨')
 })
 
 test('whoever clicks just above the title writes in it', async () => {

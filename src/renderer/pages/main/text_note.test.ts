@@ -3,11 +3,15 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { awaitPicture } from '../../editor/behaviour/pending_pictures.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
-import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
+import { flushDrafts, restoreDrafts, savesSettled } from '../../notes/open/drafts.ts'
 import { saveCurrentNote } from '../../notes/open/open_note.ts'
+import { doRefreshCurrentInfo } from '../../notes/open/remote_changes.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
@@ -52,6 +56,44 @@ test('what is written during a save is saved by the next one, and success is sai
   store.refuses = () => false
   await expect.poll(() => stored()).toBe('〔n1a〕一二三')
   await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
+})
+
+const backups = () => pageStorage.keysWith('unsaved_drafts').map((key) => JSON.stringify(pageStorage.getJson(key)))
+
+test('words whose save gets no answer are backed up, and not called stored', async () => {
+  await openWithNotes([textNote('n1e')])
+  await openText('n1e')
+  const answer = Promise.withResolvers<CoreAnswer>()
+  onTestFinished(() => answer.resolve({ code: 200, msg: '' }))
+  fakeBridge.onCore('/note/saveRichNote', () => answer.promise)
+  typeText('一')
+  await expect.element(page.getByText('还没有保存，正在重试')).toBeVisible()
+  expect(backups()).toEqual([expect.stringContaining('〔n1e〕一')])
+  answer.resolve({ code: 200, msg: '' })
+  await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
+  expect(backups()).toEqual([])
+})
+
+test('words are stored while a picture is on its way into the text', async () => {
+  const store = await openWithNotes([textNote('n1h')])
+  await openText('n1h')
+  const picture = Promise.withResolvers<void>()
+  onTestFinished(() => picture.resolve())
+  awaitPicture(picture.promise)
+  typeText('一')
+  await expect.poll(() => textOf(store.texts.get('n1h')?.html)).toBe('〔n1h〕一')
+})
+
+test('what an earlier run has backed up becomes a copy, unless its note has the words by now', async () => {
+  const store = await openWithNotes([textNote('n1f'), textNote('n1g')])
+  const content = { html: '<p>〔n1f〕</p>', text: '', noteName: '名', isEncrypt: false, revision: '' }
+  const left = ['n1f', 'n1g'].map((noteId) => ({ noteId, type: '10', content }))
+  localStorage.setItem(`unsaved_drafts_${storag.getUserId()}`, JSON.stringify(left))
+  expect(await restoreDrafts(async () => undefined)).toBe(1)
+  const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
+  expect(copies).toMatchObject([{ params: { noteId: 'n1g' } }])
+  expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['〔n1f〕', '〔n1g〕', '〔n1f〕'])
+  expect(backups()).toEqual([])
 })
 
 test('who clicks and types before the editor has started finds the words at the place of the click', async () => {
@@ -279,6 +321,20 @@ test('a text from another device comes in around the caret, unless somebody writ
   await page.getByRole('button', { name: '确认' }).click()
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).not.toBeInTheDocument()
   await expect.poll(() => userEvent.keyboard('6').then(shown)).toMatch(/^〔n4h〕一二34+6+五$/)
+})
+
+test('what is typed while 重新加载 reads the newer text goes into a copy', async () => {
+  const store = await openWithNotes([textNote('n4o')])
+  await openText('n4o')
+  const note = { html: '<p>别处写的</p>', revision: 'm1' }
+  store.texts.set('n4o', note)
+  fakeBridge.onCore('/note/getDetail', () => {
+    typeText('一')
+    return { prop: core.notes[0]!, note: { type: '10', noteVersion: '2', ...note }, mindPos: [], revision: 'm1' }
+  })
+  await doRefreshCurrentInfo()
+  expect(textOf(theEditor()?.getContent())).toBe('别处写的')
+  await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', '〔n4o〕一'])
 })
 
 test('whoever writes the title goes on there when the text changes elsewhere', async () => {

@@ -15,13 +15,13 @@ import {
   type RichEditorSession,
 } from '../../notes/editor_host/rich_editor_session.ts'
 import { setReportModeStyle } from '../../notes/editor_host/style_modes.ts'
-import { SaveQueue } from '../../notes/open/save_queue.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { calendarDataStatus as state, selectedRange } from '../calendar_state.ts'
 import { track } from '../pc_analytics.ts'
+import { beginReport, reportBase, reportSettled, saveReport, unsavedReport } from './report_drafts.ts'
 import { collectMaterial } from './report_material.ts'
 import { reportTitleOf, reportDateOf, type ReportPeriod, reportTypeOf } from './report_period.ts'
 
@@ -58,27 +58,18 @@ let typing: number | undefined
 let saving: number | undefined
 const PAUSE_MS = 1000
 
-/** The stored text on which the one in the editor is based, by the report's date. */
-const bases = new Map<string, string>()
-
-/** Each change is sent until the core has stored it, also after the report was left. */
-const queue = new SaveQueue<{ html: string; type: number }>(async (reportDate, { html, type }) => {
-  const answer = await coreApi.createReportLocal(reportDate, html, type, bases.get(reportDate) ?? '')
-  if (answer.code === 200) bases.set(reportDate, html)
-  return answer
-})
 beforeEditorIsTaken(keepEdits)
-beforeWindowEnds(async () => {
+// they become a draft, and the window waits for all drafts
+beforeWindowEnds(() => {
   keepEdits()
-  await queue.flush()
-  return !queue.all().length
+  return true
 })
 
 /** The stored report of these days; one that is still being stored counts. */
 export async function loadReportInfo(days: ReportPeriod): Promise<typeof state.reportInfo> {
   const reportDate = reportDateOf(days)
   const { code, data } = await coreApi.getScheduleReportInfo(reportDate)
-  return queue.unsaved(reportDate) ?? (code === 200 && data ? data : undefined)
+  return unsavedReport(reportDate) ?? (code === 200 && data ? data : undefined)
 }
 
 /** Shows the report of the selected period; without one, it is written. */
@@ -111,9 +102,9 @@ export async function followStoredReport(): Promise<void> {
   if (!own) return
   const reportDate = reportDateOf(own.days)
   const { code, data } = await coreApi.getScheduleReportInfo(reportDate)
-  const isIdle = own === open && !run && typing === undefined && !queue.unsaved(reportDate)
+  const isIdle = own === open && !run && typing === undefined && !unsavedReport(reportDate)
   const html = code === 200 ? data?.html : undefined
-  if (!isIdle || html === undefined || html === bases.get(reportDate)) return
+  if (!isIdle || html === undefined || html === reportBase(reportDate)) return
   const editor = theEditor()
   if (editor?.composing || takeEditorSnapshot(own.session)?.html !== own.html) return
   state.reportInfo = data ?? undefined
@@ -135,8 +126,7 @@ export function followTyping(): void {
 }
 
 function showStored(own: OpenReport, html: string): void {
-  const reportDate = reportDateOf(own.days)
-  if (!queue.unsaved(reportDate)) bases.set(reportDate, html)
+  beginReport(reportDateOf(own.days), html)
   show(own, html)
 }
 
@@ -179,7 +169,7 @@ async function store(own: OpenReport, html: string): Promise<boolean> {
   own.html = html
   const reportDate = reportDateOf(own.days)
   if (reportDate === reportDateOf(selectedRange.value)) state.reportInfo = { html }
-  const { code, data } = await queue.put(reportDate, { html, type: reportTypeOf(own.days) })
+  const { code, data } = await saveReport(reportDate, html, reportTypeOf(own.days))
   // the core answers with a report that is new, or that holds more than this text
   if (data) await followStoredReport()
   return code === 200
@@ -243,7 +233,7 @@ export async function exportReport(type: 'pdf' | 'word'): Promise<void> {
   const days = selectedRange.value
   const reportDate = reportDateOf(days)
   keepEdits()
-  await queue.settled(reportDate)
+  await reportSettled(reportDate)
   if (run || !(await loadReportInfo(days))) return DoneMessage.info('尚未生成，请稍后')
   const request = { name: 'export' as const, type, exportType: 0, isEditNote: false, noteId: '' }
   shell.send('new_window', { ...request, reportDate, noteName: reportTitleOf(days, '至') })

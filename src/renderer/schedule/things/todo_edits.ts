@@ -31,14 +31,16 @@ export async function createTodo(title: string, chosen = 0): Promise<boolean> {
   return finish(refusal)
 }
 
-/** A to-do without words keeps those that it had. */
-export async function editTodo(todo: ThingsRecord, { title, expireTime }: Partial<ThingsRecord>): Promise<void> {
+/** A to-do without words keeps those that it had. Answers whether everything is stored. */
+export async function editTodo(todo: ThingsRecord, { title, expireTime }: Partial<ThingsRecord>): Promise<boolean> {
   const edited = {
     ...(title && title !== todo.title && { title }),
     ...(expireTime !== undefined && expireTime !== (todo.expireTime || 0) && { expireTime }),
   }
-  if (!Object.keys(edited).length) return
-  if (await change([{ ...todo, ...edited }], () => update(todo, edited))) DoneMessage.success('修改成功')
+  if (!Object.keys(edited).length) return true
+  const isStored = await change([{ ...todo, ...edited }], () => update(todo, edited))
+  if (isStored) DoneMessage.success('修改成功')
+  return isStored
 }
 
 /** The new day of everything that is overdue; 0 for none. */

@@ -41,8 +41,23 @@ export const coreHttpClient = {
   get: <R extends CoreRoute>(path: R, query: Params<R> = {}): Answer<R> =>
     request('GET', `${path}?${stringifyQuery(query)}`, ''),
 
-  post: async <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> =>
-    request('POST', path, isLong(fields) ? await packLongText(queryFields(fields)) : stringifyQuery(fields)),
+  post: async <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> => {
+    const packed = isLong(fields) && hasFreeConnection() ? await packLongText(queryFields(fields)) : undefined
+    // the main process is slow with a long text, but a text must not wait for a connection
+    return request('POST', path, packed && hasFreeConnection() ? packed : stringifyQuery(fields))
+  },
+}
+
+const hasFreeConnection = (): boolean => connections < BROWSER_CONNECTIONS
+
+/** For work that keeps a connection to the core busy without this client. */
+export async function holdConnection<T>(work: () => Promise<T>): Promise<T> {
+  connections++
+  try {
+    return await work()
+  } finally {
+    connections--
+  }
 }
 
 const isLong = (fields: object): boolean =>
@@ -79,7 +94,7 @@ function reasonOf(failure: string): string {
  * connection for goes through the main process, which also spares it the browser's question before each new address.
  */
 async function send(method: string, path: string, body: string | PackedBody): Promise<CoreReply | undefined> {
-  const isFull = connections >= BROWSER_CONNECTIONS && !path.startsWith(`${WHOLE_LIST}?`)
+  const isFull = !hasFreeConnection() && !path.startsWith(`${WHOLE_LIST}?`)
   const isRelayed =
     typeof body === 'string' && (isFull || (RELAYED as readonly string[]).includes(path.replace(/\?.*/s, '')))
   if (!isRelayed) connections++

@@ -6,5 +6,9 @@ const devTools = cdp() as unknown as { send(method: string, params: object): Pro
 export const composeWord = (text: string) =>
   devTools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
 
+/** A key of which the input method makes this sign without composing. */
+export const pressKey = (key: string, text: string) =>
+  devTools.send('Input.dispatchKeyEvent', { type: 'keyDown', key, text })
+
 /** Puts the finished word in the place of the composed one. */
 export const finishWord = (text: string) => devTools.send('Input.insertText', { text })

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readFile, rm, stat } from 'node:fs/promises'
-import { extname, join } from 'node:path'
+import { readFile, rm, stat } from 'node:fs/promises'
+import { extname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
@@ -12,9 +12,8 @@ import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { imageCompress, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
-import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
-import { localPath } from '../shared/image_files.ts'
+import { localPath, withLocalCopy } from '../shared/image_files.ts'
 import {
   blankPageLike,
   copyOfPage,
@@ -28,7 +27,6 @@ import { newRecord } from '../shared/new_record.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
-import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 import { parseContent } from '../shared/file_renames.ts'
 import { CAPTURE, MixturePageStore, TEXT, firstThumbnail, nameOf, pageAt, withPage } from './mixture_page_store.ts'
 import { type CloudNoteDetail, contentOf } from './note_service.ts'
@@ -37,6 +35,8 @@ export const MIXTURE_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg',
 
 const FILE_GROUPS = ['hwSrc', 'src', 'attachmentSrc'] as const
 const SUMMARY_LENGTH = 100
+
+type AddedPicture = { code: 0; objectName: string; dstPath: string } | { code: 1 | 2 }
 
 /** Notes of pages that combine text, handwriting and sound. */
 export class MixtureNoteService extends MixturePageStore {
@@ -215,12 +215,7 @@ export class MixtureNoteService extends MixturePageStore {
   }
 
   /** Copies a picture into the page, a large one smaller. Code 2: not a picture that notes take. */
-  async addImgFile(
-    noteId: string,
-    srcPath: string,
-    index: number,
-    objectName = '',
-  ): Promise<{ code: 0; objectName: string; dstPath: string } | { code: 1 | 2 }> {
+  async addImgFile(noteId: string, srcPath: string, index: number, objectName = ''): Promise<AddedPicture> {
     const source = localPath(srcPath)
     const extension = extname(source)
     if (!MIXTURE_NOTE_IMAGE_EXTENSIONS.includes(extension.toLowerCase())) return { code: 2 }
@@ -228,20 +223,24 @@ export class MixtureNoteService extends MixturePageStore {
       LOG_ERR('addImgFile error', '用户id:', this.userId, '笔记id:', noteId, '图片路径:', source, '不存在')
       return { code: 1 }
     }
-    const folder = join(UserContext.getInstance().appdata, 'QUILLET', 'temp')
-    await mkdir(folder, { recursive: true })
-    const smaller = join(folder, `compress_${uniqueTimestamp()}.jpg`)
-    try {
-      const { compressed, outPath } = await imageCompress(source, smaller)
-      if (compressed) LOG_INF('addImgFile: 图片已压缩', noteId)
-      const name = objectName || `pic_${Date.now()}${extension}`
-      const wanted = compressed ? `${name.slice(0, name.length - extname(name).length)}.jpg` : name
-      const file = await this.addChangeCopy(noteId, wanted, outPath, 'image', Date.now())
-      if (file.code !== 0 || (await this.addImgFile2(noteId, {}, index, file.name))) return { code: 1 }
-      return { code: 0, objectName: file.name, dstPath: this.pathOf(noteId, file.name) }
-    } finally {
-      await rm(smaller, { force: true }).catch((error: unknown) => LOG_WRN('清理临时压缩文件失败', error))
+    const add = async (copy: string): Promise<AddedPicture> => {
+      const smaller = `${copy}.smaller.jpg`
+      try {
+        const { compressed, outPath } = await imageCompress(copy, smaller)
+        if (compressed) LOG_INF('addImgFile: 图片已压缩', noteId)
+        const name = objectName || `pic_${Date.now()}${extension}`
+        const wanted = compressed ? `${name.slice(0, name.length - extname(name).length)}.jpg` : name
+        const file = await this.addChangeCopy(noteId, wanted, outPath, 'image', Date.now())
+        if (file.code !== 0 || (await this.addImgFile2(noteId, {}, index, file.name))) return { code: 1 }
+        return { code: 0, objectName: file.name, dstPath: this.pathOf(noteId, file.name) }
+      } finally {
+        await rm(smaller, { force: true }).catch((error: unknown) => LOG_WRN('清理临时压缩文件失败', error))
+      }
     }
+    return withLocalCopy(source, add).catch((error: unknown) => {
+      LOG_ERR('addImgFile error', '笔记id:', noteId, error)
+      return { code: 1 }
+    })
   }
 
   /** Lists a stored picture in the page; 1 when there is no such page. */

@@ -11,7 +11,7 @@ import { textOf } from '../../../../base/read_values.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
-import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
+import { comesFromOtherNote, copyWhole, localPath, md5OfFile, withLocalCopy } from '../shared/image_files.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { attachmentsIn } from '../repo/note_json.ts'
 import { newRecord } from '../shared/new_record.ts'
@@ -149,15 +149,16 @@ export class RichNoteService extends NoteService {
         LOG_WRN('插入失败，附件图片格式不支持')
         return { code: 2 }
       }
-      return await this.withFiles(noteId, async (id) => {
+      const add = async (copy: string, id: string) => {
         const isForeign = objectName !== '' && comesFromOtherNote(source, objectName, id)
         if (isForeign) LOG_INF('跨笔记粘贴重建objectName', 'noteId:', id, 'from:', objectName)
-        const name = objectName && !isForeign ? objectName : `${id}_${await md5OfFile(source)}${extname(source)}`
+        const name = objectName && !isForeign ? objectName : `${id}_${await md5OfFile(copy)}${extname(source)}`
         const target = this.imagePath(id, name)
-        await copyWhole(source, target)
+        await copyWhole(copy, target)
         const code = await this.addImgFile2(id, await stat(target), name)
         return { code, objectName: name, dstPath: process.platform === 'darwin' ? `file:///${target}` : target }
-      })
+      }
+      return await withLocalCopy(source, (copy) => this.withFiles(noteId, (id) => add(copy, id)))
     } catch (error) {
       LOG_ERR('插入失败', noteId, error)
       return { code: 1, objectName, dstPath: '' }

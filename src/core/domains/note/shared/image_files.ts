@@ -1,10 +1,12 @@
 import { createHash } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { mkdir } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import { mkdir, rm } from 'node:fs/promises'
+import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import { v1 as timeUuid } from 'uuid'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
 
 /** An object name that was made for another note. */
 const NOTE_IMAGE_NAME = /_[0-9a-f]{32}\.[^.]+$/
@@ -36,6 +38,21 @@ export async function md5OfFile(path: string): Promise<string> {
   const hash = createHash('md5')
   await pipeline(createReadStream(path), hash)
   return hash.digest('hex')
+}
+
+/**
+ * Gives `work` a copy of a file from anywhere, which is gone afterwards. A slow drive then holds up nobody who writes in
+ * the note, as it would from within the note's queue.
+ */
+export async function withLocalCopy<T>(source: string, work: (copy: string) => Promise<T>): Promise<T> {
+  // what a crash leaves in this folder goes at the next start
+  const copy = join(UserContext.getInstance().cachePath, 'export-temp', `${timeUuid()}${extname(source)}`)
+  try {
+    await copyWhole(source, copy)
+    return await work(copy)
+  } finally {
+    await rm(copy, { force: true }).catch((error: unknown) => LOG_WRN('[note] a temporary copy stays', error))
+  }
 }
 
 /** Atomic: a failed copy leaves no partial file. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { changesOf, mergeLines, type TodoLine } from './todo_lines.ts'
+import { byId as linesById, changesOf, mergeLines, type TodoLine } from './todo_lines.ts'
 
 const line = (id: string, content = id, done: 0 | 1 = 0): TodoLine => ({ id, content, done })
-const byId = (...lines: TodoLine[]) => new Map(lines.map((one) => [one.id, one]))
+const byId = (...lines: TodoLine[]) => linesById(lines)
 
 test('only what has changed is sent, cut to its length', () => {
   const saved = byId(line('same'), line('ticked'), line('gone'), line('emptied'), line('long'))

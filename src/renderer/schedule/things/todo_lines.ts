@@ -16,6 +16,9 @@ export const lineOf = ({ id, title, doneFlag }: ThingsRecord): TodoLine => ({
   done: doneFlag ? 1 : 0,
 })
 
+export const byId = (lines: readonly TodoLine[]): ReadonlyMap<string, TodoLine> =>
+  new Map(lines.map((line) => [line.id, line]))
+
 export interface LineChange {
   readonly id: string
   readonly kind: 'add' | 'update' | 'delete'
@@ -57,12 +60,12 @@ export function mergeLines(
   saved: ReadonlyMap<string, TodoLine>,
   stored: readonly TodoLine[],
 ): TodoLine[] {
-  const byId = new Map(stored.map((line) => [line.id, line]))
+  const current = byId(stored)
   const unsent = new Set(changesOf(saved, shown).map(({ id }) => id))
   const kept = shown.flatMap((line) => {
-    const [current, before] = [byId.get(line.id), saved.get(line.id)]
-    if (!current || !before) return before && !unsent.has(line.id) ? [] : [line]
-    return [{ ...current, ...changedInLine(before, line) }]
+    const [now, before] = [current.get(line.id), saved.get(line.id)]
+    if (!now || !before) return before && !unsent.has(line.id) ? [] : [line]
+    return [{ ...now, ...changedInLine(before, line) }]
   })
   const known = new Set(shown.map(({ id }) => id))
   return [...stored.filter(({ id }) => !known.has(id) && !unsent.has(id)), ...kept]
