@@ -39,6 +39,27 @@ export function onceDone<T>(work: () => Promise<T>): () => Promise<T> {
 }
 
 /**
+ * One after the other; those that fail hold up no other, and are given back. `onFailure` logs each with its reason, and
+ * may tell the user.
+ */
+export async function tryEach<T>(
+  items: Iterable<T>,
+  task: (item: T) => Promise<unknown>,
+  onFailure: (item: T, error: unknown) => void,
+): Promise<T[]> {
+  const failed: T[] = []
+  for (const item of items) {
+    try {
+      await task(item)
+    } catch (error) {
+      failed.push(item)
+      onFailure(item, error)
+    }
+  }
+  return failed
+}
+
+/**
  * Runs `task` for each item, at most `limit` at a time. After a failure no further task starts; the first failure is
  * thrown once the running tasks have ended.
  */

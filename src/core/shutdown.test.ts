@@ -10,6 +10,7 @@ test('every step has its turn, whatever becomes of the ones before it', async ()
       return end()
     },
   })
+  const last = Promise.withResolvers<void>()
   const never = () => new Promise(() => undefined)
   await runShutdownSteps(
     [
@@ -18,9 +19,10 @@ test('every step has its turn, whatever becomes of the ones before it', async ()
       }),
       step('fails', () => Promise.reject(new Error('later'))),
       step('hangs', never),
-      step('ends', () => Promise.resolve(seen.push('ended'))),
+      step('is slow', () => last.promise.then(() => seen.push('was slow'))),
+      step('ends', () => Promise.resolve(last.resolve())),
     ],
     50,
   )
-  expect(seen).toEqual(['throws', 'fails', 'hangs', 'ends', 'ended'])
+  expect(seen).toEqual(['throws', 'fails', 'hangs', 'is slow', 'ends', 'was slow'])
 })

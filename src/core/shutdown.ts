@@ -1,6 +1,6 @@
-import { setTimeout as delay } from 'node:timers/promises'
 import { shouldDisableOpenModelServiceFromArgs } from '../base/node/open_model_config.ts'
-import { LOG_ERR, LOG_INF } from './platform/logging/core_log.ts'
+import { tryStep } from '../base/node/steps.ts'
+import { LOG_INF } from './platform/logging/core_log.ts'
 
 /** One thing to bring to an end. */
 interface ShutdownStep {
@@ -55,8 +55,8 @@ const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
 ]
 
 const CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS = 1700
-/** A step that hangs must not keep the core, and with it the user's data, from its successor. */
-const STEP_LIMIT_MS = 5000
+/** For all steps together: with the delay, a core has gone before its successor, which waits for 10 s, gives up. */
+const STEPS_LIMIT_MS = 8000
 
 let coreProcessShuttingDown = false
 
@@ -81,18 +81,15 @@ export async function loadShutdownSteps(): Promise<void> {
 /** For a process that ends by itself, such as the command-line daemon. */
 export const endCoreServices = (): Promise<void> => runShutdownSteps(SHUTDOWN_STEPS)
 
-export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEP_LIMIT_MS): Promise<void> {
+/** One that hangs keeps the next one waiting for half of the time that is left, and may end until that is over. */
+export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEPS_LIMIT_MS): Promise<void> {
+  const end = performance.now() + limitMs
+  const left = () => Math.max(0, end - performance.now())
+  const begun: Promise<unknown>[] = []
   for (const { load, failure } of steps) {
-    const isOver = new AbortController()
-    const done = runStep(load)
-      .catch((error: unknown) => LOG_ERR(failure, error))
-      .finally(() => isOver.abort())
-    const limit = delay(limitMs, undefined, { signal: isOver.signal }).then(
-      () => LOG_ERR(failure, `no end after ${limitMs} ms`),
-      () => undefined, // the step ended in time
-    )
-    await Promise.race([done, limit])
+    const step = load().then((finish) => finish())
+    begun.push(step)
+    await tryStep(failure, () => step, left() / 2)
   }
+  await tryStep('[core] some steps are cut off:', () => Promise.allSettled(begun), left())
 }
-
-const runStep = async (load: ShutdownStep['load']): Promise<unknown> => (await load())()

@@ -1,16 +1,21 @@
 import { spawn } from 'node:child_process'
 import { isHar, isMas } from '../base/env.ts'
+import { appEvent } from '../base/event/app_event.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { compileHttpClientOnce } from '../base/node/core_node_options.ts'
 import { logger } from '../base/node/logger.ts'
+import { tryStep } from '../base/node/steps.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
-import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
+import { type MainContext, type MainService, type QuitAnswer, mainReady, provideContext } from './main_context.ts'
 import { installFolder } from './program_files.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { UNSEEN_CONSOLE } from './shell/programs.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
+
+/** Longer than the last save and the end of a core take, which have limits of their own. */
+const STEP_MS = 30_000
 
 /** Whatever the browser does not need to start, which takes longest of all: it loads meanwhile. */
 const loadSubjects = () => import('./subjects.ts')
@@ -132,12 +137,13 @@ async function endInOrder(): Promise<void> {
   if (!mayQuit) {
     nextArgs = undefined
     argsMeanwhile = undefined
+    appEvent.emit('quit-refused')
     return
   }
   isQuitting = true
-  for (const service of services) await service.beforeEnd?.()
+  for (const service of services) await inOrder(() => service.beforeEnd?.())
   // the windows vanish at once, while the core still writes its last changes
-  await Promise.all([context?.shell.quit(), stopServices(), told])
+  await Promise.all([inOrder(() => context?.shell.quit()), stopServices(), inOrder(() => told)])
   const next = argsMeanwhile ?? nextArgs
   if (next) {
     const [, script = ''] = process.argv
@@ -151,7 +157,7 @@ async function endInOrder(): Promise<void> {
 
 async function everyServiceAgrees(): Promise<boolean> {
   for (const service of services) {
-    const answer = await service.mayQuit?.({ isBySignal })
+    const answer = await answerOf(service)
     if (answer === false) return false
     // a start meanwhile has only brought the question to the front
     if (answer === 'confirmed') argsMeanwhile = undefined
@@ -159,15 +165,18 @@ async function everyServiceAgrees(): Promise<boolean> {
   return true
 }
 
-async function stopServices(): Promise<void> {
-  for (const service of services) await stopped(service)
-}
-
-/** One that fails does not keep the others running. */
-async function stopped(service: MainService): Promise<void> {
+/** One that cannot ask does not keep the program from ending. */
+async function answerOf(service: MainService): Promise<QuitAnswer | undefined> {
   try {
-    await service.stop?.()
+    return await service.mayQuit?.({ isBySignal })
   } catch (error) {
-    logger.error('[program] a service did not end in order', error)
+    logger.error('[program] a service could not be asked', error)
+    return undefined
   }
 }
+
+async function stopServices(): Promise<void> {
+  for (const service of services) await inOrder(() => service.stop?.())
+}
+
+const inOrder = (work: () => unknown) => tryStep('[program] a part did not end in order:', work, STEP_MS)

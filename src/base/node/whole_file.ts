@@ -6,6 +6,8 @@ import { renameSync } from 'node:fs'
 import { type FileHandle, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
+import { errorMessage } from '../error_message.ts'
+import { writeLog } from './log.ts'
 
 export type FilePiece = string | Uint8Array
 export type FileContent = FilePiece | Iterable<FilePiece> | AsyncIterable<FilePiece>
@@ -293,6 +295,20 @@ export async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
     }
   }
   return operation()
+}
+
+/**
+ * For a file or folder that nobody needs any more; true when it is gone. Never fails: the work is done or about to
+ * begin, and what another program holds must neither undo it nor hold it up.
+ */
+export async function removeLeftover(path: string): Promise<boolean> {
+  try {
+    await whileBusy(() => rm(path, { recursive: true, force: true }))
+    return true
+  } catch (error) {
+    writeLog('default', 'warn', `[files] left behind: ${errorMessage(error)}`)
+    return false
+  }
 }
 
 function hasCode(error: unknown, ...codes: string[]): boolean {

@@ -4,6 +4,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
+import { tryStep } from '../../base/node/steps.ts'
 import { isBareName } from '../../base/outside_names.ts'
 import {
   clearWechatRemoteDesktopLoggedOut,
@@ -21,8 +22,12 @@ import { showTray } from '../lifecycle/tray.ts'
 import { desktopNoteManager } from '../windows/desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow, tellFailure } from '../windows/first_windows.ts'
 
-/** Between the end of a core and the next start. */
-const RESTART_MS = 1000
+/** Between the end of a core and each new start of one. */
+const RESTARTS_MS = [1000, 2000, 4000, 8000, 16_000] as const
+/** A core that has run for so long was started well: the next one has all tries again. */
+const STEADY_MS = 60_000
+/** For one step of signing out; the last save has limits of its own. */
+const STEP_MS = 15_000
 const ORDINARY_LOGIN = 0
 const OUTDATED_LOGIN = 1
 
@@ -48,8 +53,11 @@ export function followCore(): void {
   appEvent.only('token-outdate', () => report('logout', onOutdated()))
   appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
   appEvent.only('core-ended', () => report('restart', onCoreEnded()))
-  appEvent.only('core-failed', (reason) => report('message', tellFailure(reason)))
-  appEvent.on('server_ready', () => report('main window', onReady()))
+  appEvent.only('core-failed', (reason) =>
+    report('message', isAfterCrash && !reason ? startAfterCrash() : tellFailure(reason)),
+  )
+  appEvent.on('quit-refused', () => report('restart', onKeptRunning()))
+  appEvent.on('server_ready', () => report('main window', onReady().catch(onUnopened)))
 }
 
 async function signIn(record: unknown): Promise<void> {
@@ -59,9 +67,11 @@ async function signIn(record: unknown): Promise<void> {
   // a core that still runs may hold the data of the account that was signed in before
   const running = server.getHistoryStorageContext()?.userId
   if (isWechatRemoteDesktopLoggedOut() || (running && running !== session.userId)) server.stopServer()
-  await clearWechatRemoteDesktopLoggedOut()
   await saveInfo(session)
+  // only now: a former session that could not be deleted would count again
+  await clearWechatRemoteDesktopLoggedOut()
   transferServer.allow()
+  isAfterCrash = false
   server.startServer(session).catch(async (error: unknown) => {
     logger.error('[login_success] Error starting note server:', error)
     await logout().catch((failure: unknown) => logger.error('[login-handle] logout failed', failure))
@@ -73,24 +83,30 @@ async function signIn(record: unknown): Promise<void> {
 
 let leaving: Promise<void> | undefined
 
-/** Leaves only the login window, which says why when the login has run out. The core runs on until the next login. */
+/**
+ * Leaves only the login window, which says why when the login has run out. The core runs on until the next login, and
+ * serves nobody.
+ */
 function logout(type = ORDINARY_LOGIN): Promise<void> {
   // page and core both find out that a login has run out, with each of their calls
   return (leaving ??= leave(type).finally(() => (leaving = undefined)))
 }
 
 async function leave(type: number): Promise<void> {
-  stopDAdozClientForLogout('logout')
+  const step = (what: string, work: () => unknown) => tryStep(`[login-handle] logout: ${what}`, work, STEP_MS)
+  await step('push client', () => stopDAdozClientForLogout('logout'))
   await saveWindows()
-  ipcClient.send('release_note_history_runtime')
-  await deleteInfo()
-  await markWechatRemoteDesktopLoggedOut()
-  appEvent.emit('signed-out')
+  await step('note history', () => ipcClient.send('release_note_history_runtime'))
+  const isDeleted = await step('session', deleteInfo)
+  const isMarked = await step('mark', markWechatRemoteDesktopLoggedOut)
+  await step('other parts', () => appEvent.emit('signed-out'))
   report('transfer server', transferServer.stopServer())
   // first the new window: the program ends with its last one
-  await loginWindow.show(type)
+  if (!(await step('login window', () => loginWindow.show(type)))) return tellFailure('no-login-window')
   await saveWindows() // until then somebody may have typed on
   closeAllWindow(true)
+  // without the mark it would go on serving
+  if (!isDeleted || !isMarked) NoteServer.getInstance().stopServer()
 }
 
 async function onOutdated(): Promise<void> {
@@ -100,8 +116,9 @@ async function onOutdated(): Promise<void> {
 
 async function onPortError(data: unknown): Promise<void> {
   logger.info('[login-handle] Server port error, restarting...', data)
+  if (isAfterCrash) return startAfterCrash()
   try {
-    await startAgain()
+    await startAgain(RESTARTS_MS[0])
   } catch (error) {
     logger.error('[server_port_error] Retry failed:', error)
     await logout()
@@ -109,24 +126,46 @@ async function onPortError(data: unknown): Promise<void> {
 }
 
 let isAfterCrash = false
+let readyAt = 0
+let restarts = 0
 
 /** Without a core nothing that the user writes would be stored. The windows stay as they are. */
 async function onCoreEnded(): Promise<void> {
   logger.error('[login-handle] the core has ended by itself')
   isAfterCrash = true
-  await startAgain()
+  if (performance.now() - readyAt > STEADY_MS) restarts = 0
+  await startAfterCrash()
 }
 
-async function startAgain(): Promise<void> {
+async function startAfterCrash(): Promise<void> {
+  const pause = RESTARTS_MS[restarts++]
+  if (pause === undefined) return tellFailure('core-ends')
+  try {
+    await startAgain(pause)
+  } catch (error) {
+    logger.error('[login-handle] no new core yet', error)
+    await startAfterCrash()
+  }
+}
+
+/** Whoever does not quit after all tries have failed has words in the windows that only a core can store. */
+async function onKeptRunning(): Promise<void> {
+  if (restarts <= RESTARTS_MS.length) return
+  restarts = 0
+  await startAfterCrash()
+}
+
+async function startAgain(pauseMs: number): Promise<void> {
   const session = await loadInfo()
   if (!session) return
-  await delay(RESTART_MS)
+  await delay(pauseMs)
   // a logout or a new login may have come meanwhile
   if ((await loadInfo())?.userId !== session.userId || mainContext?.isQuitting) return
   await NoteServer.getInstance().startServer(session)
 }
 
 async function onReady(): Promise<void> {
+  readyAt = performance.now()
   const session = await loadInfo()
   // signed out while the core was starting: the login window is on its way
   if (!session) return
@@ -139,6 +178,13 @@ async function onReady(): Promise<void> {
   report('desktop notes', desktopNoteManager.login(session.userId))
   // a login that has run out ends as soon as the page asks the cloud; its user needs the login window
   if ((await loadInfo()) && !leaving) loginWindow.destroy()
+}
+
+/** Whoever has just signed in can try again; nobody else would see anything of the program. */
+async function onUnopened(error: unknown): Promise<void> {
+  logger.error('[login-handle] main window failed', error)
+  if (loginWindow.exist()) loginWindow.notify('login-failed')
+  else await tellFailure()
 }
 
 /** What the login page sends decides whose data opens, so an incomplete record signs nobody in. */

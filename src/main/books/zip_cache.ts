@@ -6,7 +6,7 @@ import { basename, extname, join } from 'node:path'
 import { onceDone } from '../../base/async.ts'
 import { logger } from '../../base/node/logger.ts'
 import { unzip } from '../../base/node/unzip.ts'
-import { readStored, writeWholeFile } from '../../base/node/whole_file.ts'
+import { readStored, removeLeftover, writeWholeFile } from '../../base/node/whole_file.ts'
 import { epub_split } from './epub_split.ts'
 import { LRUCache } from './lru_cache.ts'
 
@@ -63,8 +63,7 @@ export class ZipCache {
     const root = join(this.cacheDir, 'unzip')
     for (const name of existsSync(root) ? await readdir(root) : []) {
       const folder = join(root, name)
-      if (kept.has(folder) || this.unpacking.has(folder) || this.isOpen(folder)) continue
-      await rm(folder, { recursive: true, force: true })
+      if (!kept.has(folder) && !this.unpacking.has(folder) && !this.isOpen(folder)) await removeLeftover(folder)
     }
   }
 
@@ -82,7 +81,7 @@ export class ZipCache {
       await unzip(path, folder)
       await epub_split(folder)
     } catch (error) {
-      await rm(folder, { recursive: true, force: true })
+      await removeLeftover(folder)
       throw error
     }
     const index = await this.index()

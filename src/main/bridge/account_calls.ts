@@ -2,13 +2,14 @@ import { existsSync } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
 import { join, parse } from 'node:path'
+import { tryEach } from '../../base/async.ts'
 import { getCachePath } from '../../base/node/cache_path.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
 import { logger } from '../../base/node/logger.ts'
 import { encrypt } from '../../base/node/login_password.ts'
 import { protectSecret, revealSecret } from '../../base/node/secrets.ts'
-import { loadSession } from '../../base/node/session_store.ts'
 import { bareName } from '../../base/outside_names.ts'
+import { loadInfo } from '../account/desktop_session.ts'
 import { record, text, texts } from './arguments.ts'
 import type { BridgeCalls } from './calls.ts'
 import { bridgeConstants } from './constants.ts'
@@ -22,7 +23,7 @@ export function accountCalls(services: BridgeServices) {
     protect: (_page, secret) => protectSecret(getCachePath(), text(secret)),
     restore: (_page, stored) => texts(stored).map(restoreSecret),
     async sessionUser() {
-      const session = await loadSession()
+      const session = await loadInfo()
       if (!session) return undefined
       const { userId, sn, secret, userToken, refreshToken } = session
       return { userId, sn, secret, userToken, refreshToken }
@@ -42,8 +43,14 @@ export function accountCalls(services: BridgeServices) {
       const folder = join(bridgeConstants(services).docuPath, bareName(userId))
       if (!existsSync(folder)) return
       const ids = texts(fileIds).filter(Boolean)
-      for (const entry of await readdir(folder, { withFileTypes: true }))
-        if (entry.isFile() && ids.some((id) => isFileOfItem(entry.name, id))) await rm(join(folder, entry.name))
+      const entries = await readdir(folder, { withFileTypes: true })
+      const files = entries.filter((entry) => entry.isFile() && ids.some((id) => isFileOfItem(entry.name, id)))
+      const kept = await tryEach(
+        files,
+        ({ name }) => rm(join(folder, name)),
+        (_file, error) => logger.error('[page_bridge] a received file stays', error),
+      )
+      if (kept.length) throw new Error(`${kept.length} files could not be deleted`)
     },
   } satisfies BridgeCalls
 }

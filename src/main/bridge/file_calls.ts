@@ -7,6 +7,7 @@ import { ZipFile } from 'yazl'
 import type { FileStatus } from '../../base/bridge_calls.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
 import { logger } from '../../base/node/logger.ts'
+import { pictures } from '../pictures/index.ts'
 import { record, text, textOrBytes, texts } from './arguments.ts'
 import type { BridgeCalls } from './calls.ts'
 import { downloadFile } from './download.ts'
@@ -93,10 +94,9 @@ function statusOf(found: Stats): FileStatus {
 
 /** The picture squeezed into a square, as PNG; nothing when the file holds no picture. */
 async function preview(path: string): Promise<Uint8Array> {
-  // a large library, which would hold up every start
-  const { default: sharp } = await import('sharp')
+  const { toPng } = await pictures()
   try {
-    return await sharp(path).resize(PREVIEW_PIXELS, PREVIEW_PIXELS, { fit: 'fill' }).png().toBuffer()
+    return await toPng(path, PREVIEW_PIXELS)
   } catch {
     return new Uint8Array() // callers take an empty answer for "no picture"
   }

@@ -1,6 +1,6 @@
-import { renameWhenFree } from '../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree } from '../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -132,7 +132,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
       throw error
     } finally {
-      if (!isSet || !isWhole) for (const file of made) if (file !== savePath) await removeQuietly(file)
+      if (!isSet || !isWhole) for (const file of made) if (file !== savePath) await removeLeftover(file)
     }
   }
 
@@ -229,7 +229,7 @@ async function saveExportFile(source: string, target: string): Promise<void> {
     logger.info(`文件已保存: "${source}" -> "${target}"`)
   } catch (error) {
     logger.error(`文件保存失败: ${source} -> ${target}`, error)
-    await removeQuietly(beside)
+    await removeLeftover(beside)
     throw error
   }
 }
@@ -237,8 +237,4 @@ async function saveExportFile(source: string, target: string): Promise<void> {
 const besideTarget = (path: string): string => {
   const extension = extname(path)
   return `${path.slice(0, path.length - extension.length)}.${process.pid}-${Date.now()}.part${extension}`
-}
-
-async function removeQuietly(path: string): Promise<void> {
-  await rm(path, { force: true }).catch((error: unknown) => logger.warn(`删除中间文件失败: "${path}"`, error))
 }

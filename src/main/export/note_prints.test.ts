@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument } from '@cantoo/pdf-lib'
@@ -119,4 +119,15 @@ test('a note leaves through the export window, which closes when it is told to',
   expect(readFileSync(filepath, 'latin1')).toMatch(/^PK/)
   await program.evaluate('export', `document.querySelector('.strivo-button--primary').click()`)
   await expect.poll(() => program.windows()).toEqual(['main'])
+})
+
+test('without a place for what is made on the way an export says so, and the next one works', async () => {
+  const place = join(program.folders.cacheRoot, 'temp', 'export-note')
+  rmSync(place, { recursive: true, force: true })
+  writeFileSync(place, '')
+  expect(await exportAll([['export_docx', '封面纸样对比', 'no.docx', 'page']])).toEqual([
+    expect.stringMatching(/^error/),
+  ])
+  rmSync(place)
+  expect(await exportAll([['export_docx', '封面纸样对比', 'yes.docx', 'page']])).toEqual(['success yes.docx'])
 })

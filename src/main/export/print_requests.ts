@@ -1,6 +1,5 @@
 /** Prints what the core asks for, and pictures of mixture pages that a page asks for. */
 import { mkdirSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { MEASURE_PAGE } from '#export_in_page'
 import { errorMessage } from '../../base/error_message.ts'
@@ -8,6 +7,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
+import { removeLeftover } from '../../base/node/whole_file.ts'
 import type { PagesDrawing, PdfPrint } from '../../base/note_export/print_jobs.ts'
 import type { CapturePngRequest } from '../../base/page_records.ts'
 import { bridgeScript } from '../bridge/script.ts'
@@ -47,16 +47,19 @@ const mixTureTaskMap = new Map<string, PendingPrint>()
 export const printRequests: MainService = {
   async register({ shell, folders }) {
     // what a crash has left holds notes that anybody could read
-    await rm(join(folders.cacheRoot, 'temp', 'export-note'), { recursive: true, force: true })
+    await removeLeftover(join(folders.cacheRoot, 'temp', 'export-note'))
     const exporter = createExporter(shell)
-    appEvent.on('print_to_pdf', (request) => {
-      exportPDF(exporter, shell, request as PdfPrint).catch((error: unknown) => {
-        logger.error('[export] the print could not be queued', error)
-        answer(request as PdfPrint, { failure: error })
-      })
+    appEvent.on('print_to_pdf', (data) => {
+      const request = data as PdfPrint
+      void queue({ ...request, _type: 'export' }, () => exportPDF(exporter, shell, request))
     })
-    appEvent.on('draw_pages', (order) => drawPages(exporter, order as PagesDrawing))
-    onPageMessage(shell.channels, 'mixture_capturePNG', (_event, request) => exportCapturePNG(exporter, request))
+    appEvent.on('draw_pages', (data) => {
+      const order = data as PagesDrawing
+      void queue({ _type: 'pages', orderId: order.orderId, files: [] }, () => drawPages(exporter, order))
+    })
+    onPageMessage(shell.channels, 'mixture_capturePNG', (_event, request) => {
+      void queue({ ...request, _type: 'capture' }, () => exportCapturePNG(exporter, request))
+    })
     appEvent.on('capturePNG_result', (result) => mainWindow.notify('capturePNG_result', result))
   },
 }
@@ -72,6 +75,16 @@ function createExporter(shell: Shell): HtmlExporter {
     finish(taskId, { failure: error ?? new Error('文件写入失败') })
   })
   return exporter
+}
+
+/** Whoever asked hears of it, too, when the work cannot even begin. */
+async function queue(request: PendingPrint, begin: () => unknown): Promise<void> {
+  try {
+    await begin()
+  } catch (error) {
+    logger.error('[export] the print could not be queued', error)
+    answer(request, { failure: error })
+  }
 }
 
 /** The folder for what is made on the way. */
@@ -156,12 +169,15 @@ interface PrintOutcome {
   readonly missingPictures?: number
 }
 
-/** Tells whoever asked how it went; success only after the last step of the work. */
 function finish(taskId: string, outcome: PrintOutcome): void {
-  const { failure, missingPictures = 0 } = outcome
   const request = mixTureTaskMap.get(taskId)
   mixTureTaskMap.delete(taskId)
   if (!request) return logger.warn('[export] nobody asked for this task', taskId)
+  answer(request, outcome)
+}
+
+/** Tells whoever asked how it went; success only after the last step of the work. */
+function answer(request: PendingPrint, { failure, missingPictures = 0 }: PrintOutcome): void {
   if (request._type === 'capture') {
     const { filepath, noteId, pageIndex, pageId } = request
     appEvent.emit('capturePNG_result', { event: failure ? 'error' : 'success', filepath, noteId, pageIndex, pageId })
@@ -173,10 +189,6 @@ function finish(taskId: string, outcome: PrintOutcome): void {
     else ipcClient.send('draw_pages', { event: 'success', orderId, files, missingPictures })
     return
   }
-  answer(request, outcome)
-}
-
-function answer(request: PdfPrint, { failure, missingPictures = 0 }: PrintOutcome): void {
   const { filepath, noteId, missingTexts } = request
   void cleanupWrittenPages(request)
   if (failure) ipcClient.send('print_to_pdf', { event: 'error', msg: errorMessage(failure), filepath, noteId })

@@ -1,9 +1,10 @@
-import { rm, stat, writeFile } from 'node:fs/promises'
+import { stat, writeFile } from 'node:fs/promises'
 import type { Protocol } from 'devtools-protocol'
 import { IS_FULL_OF_PHOTOS, MEASURE_PAGE, PIN_PRINTED_SIZE, WRITE_OUTLINE_PAGES } from '#export_in_page'
 import { errorMessage } from '../../base/error_message.ts'
 import { LONGEST_SHEET_PX, type PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
+import { removeLeftover } from '../../base/node/whole_file.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { run, whileAlive } from './hidden_page.ts'
 import { resolvePaperSize } from './page_sizes.ts'
@@ -52,7 +53,7 @@ async function printInParts(window: ShellWindow, options: Protocol.Page.PrintToP
       try {
         await print(window, part, { ...options, pageRanges })
       } catch (error) {
-        await rm(part, { force: true })
+        await removeLeftover(part)
         if (parts.length && /page range exceeds/i.test(errorMessage(error))) break
         throw error
       }
@@ -60,7 +61,7 @@ async function printInParts(window: ShellWindow, options: Protocol.Page.PrintToP
     }
     await mergePDFs(parts, file)
   } finally {
-    for (const part of parts) await rm(part, { force: true })
+    await Promise.all(parts.map(removeLeftover))
   }
 }
 

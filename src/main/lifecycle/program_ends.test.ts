@@ -1,9 +1,10 @@
-import { writeFileSync, chmodSync, statSync } from 'node:fs'
+import { chmodSync, mkdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { Computer } from '../../../dev/road/computer.ts'
+import { canHold, hold } from '../../../dev/testing/held_files.ts'
 import { findBrowser } from '../shell/browser.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
@@ -158,6 +159,29 @@ test('a saved login that has run out leads to the login window', async () => {
   await expect.poll(() => copy.exists('offline_info')).toBe(false)
   await delay(1000)
   expect(await copy.windows()).toEqual(['login'])
+})
+
+test.runIf(canHold)('files that another program holds keep nobody from starting, and nobody signed in', async () => {
+  const copy = newCopy()
+  const at = (name: string) => join(copy.folders.cacheRoot, name)
+  const leftovers = ['temp/export-note', 'browser/downloads', 'browser/message-1.json'].map(at)
+  for (const path of leftovers) mkdirSync(path, { recursive: true })
+  copy.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId: newAccount().userId })))
+  const core = () => copy.processes().filter(({ command }) => command.includes('core/index'))
+  const releases = [...leftovers, at('offline_info')].map(hold)
+  try {
+    copy.start()
+    await expect.poll(() => copy.windows().catch(String)).toEqual(['main'])
+    await copy.evaluate('main', `shell.send('logout')`)
+    await expect.poll(() => copy.windows()).toEqual(['login'])
+    await expect.poll(core).toEqual([])
+    copy.stop()
+    expect(await copy.exited()).toBe(0)
+    copy.start()
+    await expect.poll(() => copy.windows().catch(String)).toEqual(['login'])
+  } finally {
+    for (const release of releases) release()
+  }
 })
 
 test('the built program closes its folder to other users, and an inherited NODE_ENV opens no automation bridge', async () => {

@@ -6,6 +6,7 @@ import { detectSafeHistoryImageMime } from '../../base/node/note_history/image_f
 import { NoteHistoryRemoteImageLoader } from '../../base/node/note_history/remote_image_loader.ts'
 import type { MainService } from '../main_context.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
+import { pictures } from '../pictures/index.ts'
 import { handlePageRequest, onPageMessage } from './page_messages.ts'
 
 export const clipboardChannels: MainService = {
@@ -37,15 +38,9 @@ export const clipboardChannels: MainService = {
       // notes name photos .png, too
       const picture = await readFile(path)
       const isPng = detectSafeHistoryImageMime(picture) === 'image/png'
-      await clipboard.writeImage(isPng ? picture : await toPng(picture))
+      await clipboard.writeImage(isPng ? picture : await (await pictures()).toPng(path))
     }
   },
-}
-
-async function toPng(picture: Uint8Array): Promise<Uint8Array> {
-  // a large library, and copying pictures is rare
-  const { default: sharp } = await import('sharp')
-  return sharp(picture).png().toBuffer()
 }
 
 function report(work: Promise<void>): void {

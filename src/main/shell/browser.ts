@@ -1,7 +1,8 @@
 /** Finds the installed browser that draws the windows, and says how it is started. */
-import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { removeLeftover } from '../../base/node/whole_file.ts'
 import type { Place } from './desktop.ts'
 
 const NAMES = [
@@ -86,10 +87,10 @@ export const ROOT_TITLE = `shell-root-${process.pid}`
 export const BLANK_PAGE = 'blank.html'
 
 /** What lies in the profile folder before the browser starts; the address of the page that opens all windows. */
-export function prepareProfile(profile: string): string {
+export async function prepareProfile(profile: string): Promise<string> {
   mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 })
   preparePreferences(join(profile, 'Default', 'Preferences'))
-  removeMessages(profile)
+  await removeMessages(profile)
   const root = join(profile, 'root.html')
   // the browser starts a process for this storage, on which the first window's page would wait
   writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title><script>sessionStorage.length</script>`)
@@ -140,8 +141,9 @@ function readPreferences(file: string): Readonly<Record<string, unknown>> {
 }
 
 /** Long messages that a run left behind when it was killed. */
-export function removeMessages(profile: string): void {
-  for (const name of readdirSync(profile)) if (name.startsWith('message-')) rmSync(join(profile, name), { force: true })
+export async function removeMessages(profile: string): Promise<void> {
+  const names = readdirSync(profile).filter((name) => name.startsWith('message-'))
+  await Promise.all(names.map((name) => removeLeftover(join(profile, name))))
 }
 
 /** The browser refuses this port, so no request is made at all. */

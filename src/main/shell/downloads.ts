@@ -1,8 +1,8 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { copyFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
-import { renameWhenFree, whileBusy } from '../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree, whileBusy } from '../../base/node/whole_file.ts'
 import type { Session } from './cdp.ts'
 import type { FilePicker } from './file_dialogs.ts'
 
@@ -32,11 +32,11 @@ export async function watchDownloads(browser: Session, options: DownloadOptions)
       else throw new Error(`${name} did not arrive whole`)
     } finally {
       arrivals.delete(guid)
-      rmSync(arrived, { force: true })
+      await removeLeftover(arrived)
     }
   }
   // what an earlier run did not finish
-  rmSync(folder, { recursive: true, force: true })
+  await removeLeftover(folder)
   mkdirSync(folder, { recursive: true, mode: 0o700 })
   browser.on('Browser.downloadWillBegin', ({ frameId, guid, suggestedFilename: name }) => {
     arrivals.set(guid, Promise.withResolvers<boolean>())

@@ -3,9 +3,10 @@
  * reads, never part of its text.
  */
 import { execFile } from 'node:child_process'
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { removeLeftover } from '../../base/node/whole_file.ts'
 
 /** Loads what the scripts use; without the preference a failed call would only be printed. */
 const POWERSHELL_START = `
@@ -52,7 +53,7 @@ export async function runPowerShell(script: string, input: string | Uint8Array =
     const args = powerShellArguments(script + POWERSHELL_END)
     return await run('powershell', args, { env: { ...process.env, STRIVO_INPUT: file } })
   } finally {
-    await rm(folder, { recursive: true, force: true })
+    await removeLeftover(folder)
   }
 }
 

@@ -49,7 +49,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Launched> {
     program,
     browserArguments({
       profile,
-      root: prepareProfile(profile),
+      root: await prepareProfile(profile),
       isHeadless: headless,
       isRootHidden: !headless && !desktop.hidesByMinimizing,
       firstPlace: desktop.outOfSight ?? { x: 0, y: 0 },

@@ -21,3 +21,16 @@ test('a document gets no answer before the browser has taken note of it, for its
   await answered
   expect(answers).toEqual(['[true,"a"]'])
 })
+
+test('a long answer arrives when no file can be written for it', async () => {
+  const channels = new Channels()
+  const text = 'x'.repeat(50_000)
+  channels.handle('read', () => text)
+  const sent: { arguments: { value: string }[] }[] = []
+  const session = { tell: (_method: string, call: (typeof sent)[0]) => sent.push(call) } as unknown as Session
+  const page = { session, event: {} as PageEvent, folder: '/nowhere/at/all', onShell: () => {} }
+  const link = new PageLink({ token: 'key', channels, ...page })
+  link.context = 1
+  await link.receive(1, JSON.stringify(['call', 7, 'read', []]))
+  expect(JSON.parse(sent[0]?.arguments[1]?.value ?? '')).toEqual(['answer', 7, text])
+})

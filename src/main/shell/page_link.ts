@@ -1,8 +1,10 @@
 import { EventEmitter, once } from 'node:events'
-import { rmSync, writeFileSync } from 'node:fs'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { errorMessage } from '../../base/error_message.ts'
+import { logger } from '../../base/node/logger.ts'
+import { removeLeftover } from '../../base/node/whole_file.ts'
 import type { Channels, PageEvent } from './channels.ts'
 import type { Session } from './cdp.ts'
 import { decode, encode } from './wire.ts'
@@ -99,8 +101,14 @@ export class PageLink {
   private shorten(text: string): string {
     if (text.length < LONGEST_BY_PIPE) return text
     const path = join(this.options.folder, `message-${process.pid}-${++lastFile}.json`)
-    writeFileSync(path, text, { mode: 0o600 })
-    setTimeout(() => rmSync(path, { force: true }), FILE_LIFE_MS).unref()
+    // beyond its life it is only a leftover, as is what a full disk has taken of it
+    setTimeout(() => void removeLeftover(path), FILE_LIFE_MS).unref()
+    try {
+      writeFileSync(path, text, { mode: 0o600 })
+    } catch (error) {
+      logger.warn('[shell] a long message takes the slower way', error)
+      return text
+    }
     return `@${pathToFileURL(path).href}`
   }
 }

@@ -206,7 +206,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     clearTimeout(late)
     this.desktop.close()
     this.proxy.close()
-    removeMessages(this.profile)
+    await removeMessages(this.profile)
   }
 
   /** For work that nobody waits for: a failure is reported, unless the window or the browser has just closed. */

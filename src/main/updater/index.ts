@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { appEvent } from '../../base/event/app_event.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainContext, type MainService, mainReady } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
@@ -33,6 +34,7 @@ export function initSilentAutoUpdater(context: MainContext): void {
     },
     quit: () => context.quit(),
   })
+  appEvent.on('quit-refused', () => updater.resume())
   const { channels } = shell
   handlePageRequest(channels, 'silent-updater-get-state', () => updater.getState())
   handlePageRequest(channels, 'silent-updater-download', () => updater.downloadNow())

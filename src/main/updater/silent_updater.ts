@@ -124,15 +124,15 @@ export class SilentUpdater {
     }
     logger.info('[SilentUpdater] before quit for update, installer is taking over')
     if (isVisible) this.tell('install-exit-preparing', info)
-    setTimeout(
-      () => {
-        // the user may still keep the program running
-        this.isInstalling = false
-        quit()
-      },
-      isVisible ? WINDOW_CLOSE_MS : 0,
-    )
+    setTimeout(quit, isVisible ? WINDOW_CLOSE_MS : 0)
     return this.accept()
+  }
+
+  /** The user keeps the program running; the next click installs. */
+  resume(): void {
+    if (!this.isInstalling) return
+    this.isInstalling = false
+    this.tell('downloaded', this.downloadedInfo)
   }
 
   private async fetchPackage(info: UpdateInfo): Promise<void> {

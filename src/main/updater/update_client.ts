@@ -1,5 +1,5 @@
 /** Finds a newer version in the feed, fetches its package and starts it. Every byte that runs has been checked. */
-import { renameWhenFree } from '../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree } from '../../base/node/whole_file.ts'
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
@@ -103,7 +103,7 @@ export class UpdateClient {
 
   /** The package has been installed, or is not the published one. */
   async discard(): Promise<void> {
-    await rm(this.folder, { recursive: true, force: true })
+    await removeLeftover(this.folder)
   }
 
   private get packagePath(): string {

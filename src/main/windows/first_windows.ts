@@ -45,16 +45,24 @@ export function closeAllWindow(withoutLogin = false): void {
   }
 }
 
-/** Nothing else would be seen of the program. Closing the message ends it, so that the next start tries again. */
-export async function tellFailure(reason?: 'data-in-use'): Promise<void> {
+const FAILURES = {
+  start: '程序启动失败，请重新启动。',
+  'data-in-use':
+    '您的笔记正在被另一个墨笺笔记程序使用。为避免笔记丢失，本次没有打开。请先退出那个程序，再重新启动；如果找不到它，请重启电脑。',
+  'core-ends': '笔记服务多次意外结束，现在无法保存笔记。请重新启动墨笺笔记。',
+  'no-login-window': '已退出登录，但登录窗口没有打开。请重新启动墨笺笔记。',
+}
+
+/** The program cannot go on by itself. Closing the message ends it, so that the next start tries again. */
+export async function tellFailure(reason: keyof typeof FAILURES = 'start'): Promise<void> {
   const context = await mainReady
-  await context.shell.showMessageBox(undefined, {
-    title: '墨笺笔记',
-    message:
-      reason === 'data-in-use'
-        ? '您的笔记正在被另一个墨笺笔记程序使用。为避免笔记丢失，本次没有打开。请先退出那个程序，再重新启动；如果找不到它，请重启电脑。'
-        : '程序启动失败，请重新启动。',
-    buttons: ['确定'],
-  })
-  context.quit()
+  try {
+    await context.shell.showMessageBox(undefined, {
+      title: '墨笺笔记',
+      message: FAILURES[reason],
+      buttons: ['确定'],
+    })
+  } finally {
+    context.quit()
+  }
 }

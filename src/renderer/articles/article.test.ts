@@ -63,6 +63,18 @@ test('the list goes on at its end, shows outside text as text, and never shows a
   await vi.waitFor(() => expect(titles()).toHaveLength(40))
 })
 
+test('an outage of the cloud is told, and the list comes with the next change', async () => {
+  articles = [article(1)]
+  fakeBridge.onCloud(user_articleAcount, () => new Response('', { status: 502 }))
+  open(true)
+  await expect.poll(() => document.querySelector('.el-message')?.textContent).toContain('网络连接失败')
+  await vi.waitFor(() => expect(titles()).toEqual(['文1']))
+  fakeBridge.onCloud(user_articleList, () => new Response('', { status: 502 }))
+  fakeBridge.raise('notify_article', { event: 'add_article' })
+  await vi.waitFor(() => expect(titles()).toEqual([]))
+  expect(document.body.textContent).not.toContain('加载中')
+})
+
 test('what was asked about is deleted, although another article was added meanwhile; a refusal keeps the question', async () => {
   articles = [article(1), article(2)]
   const deleted: string[] = []

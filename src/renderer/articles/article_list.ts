@@ -3,7 +3,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { isRecord } from '../../base/is_record.ts'
 import storag from '../../base/utils/storage_utils.ts'
 import { isWebAddress } from '../../base/web_address.ts'
-import type { CloudBody } from '../shared/clients/cloud_http_client.ts'
+import type { CloudBody, CloudReply } from '../shared/clients/cloud_http_client.ts'
 import { setting } from '../shared/clients/settings_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 
@@ -34,8 +34,8 @@ export function useArticleList() {
   let reloads = 0
 
   async function readPage(page: number): Promise<ArticleRecord[] | undefined> {
-    const { data: answer } = await setting.getArticleList(storag.getUserId(), EVERYTHING, page, PAGE_SIZE)
-    return hasSucceeded(answer) ? toArticles(answer.data) : undefined
+    const answer = await bodyOf(setting.getArticleList(storag.getUserId(), EVERYTHING, page, PAGE_SIZE))
+    return answer && toArticles(answer.data)
   }
 
   /** From the first page; selects the article of that id, or the first one. */
@@ -43,9 +43,9 @@ export function useArticleList() {
     const run = (reloads += 1)
     page = 0
     isLoading.value = true
-    const { data: count } = await setting.getArticleAcount(EVERYTHING, storag.getUserId())
+    const count = await bodyOf(setting.getArticleAcount(EVERYTHING, storag.getUserId()))
     if (run !== reloads) return
-    if (hasSucceeded(count)) total.value = Number(isRecord(count.data) && count.data['count']) || 0
+    if (count) total.value = Number(isRecord(count.data) && count.data['count']) || 0
     const records = (await readPage(0)) ?? []
     if (run !== reloads) return
     isLoading.value = false
@@ -78,10 +78,15 @@ export const canCopy = (article: ArticleRecord | undefined): boolean =>
 export const pageOf = (article: ArticleRecord | undefined): string | undefined =>
   article && article.type !== TEXT_CLIP && isWebAddress(article.url) ? article.url : undefined
 
-function hasSucceeded(answer: CloudBody): boolean {
-  if (answer.code === 200) return true
-  DoneMessage.error(answer.message || '网络连接失败')
-  return false
+/** Undefined, which the user is told, when the cloud refuses or does not answer properly. */
+async function bodyOf(reply: Promise<CloudReply>): Promise<CloudBody | undefined> {
+  const answer = await reply.then(
+    ({ data }) => data,
+    (error: unknown) => shell.logger.error('[articles] no answer of the cloud', error),
+  )
+  if (answer?.code === 200) return answer
+  DoneMessage.error(answer?.message || '网络连接失败')
+  return undefined
 }
 
 const toArticles = (data: unknown): ArticleRecord[] => (Array.isArray(data) ? data.filter(isRecord).map(toArticle) : [])

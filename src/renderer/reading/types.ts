@@ -154,6 +154,8 @@ export interface RendererEvents extends Record<string, unknown[]> {
   reRenderer: ['']
   /** The book cannot be read. */
   bookfailed: [error: unknown]
+  /** A chapter that the reader wants cannot be had; what is shown stays. */
+  chapterfailed: [error: unknown]
   resize: [Event]
   scroll: [Event]
 }

@@ -26,6 +26,7 @@ export interface ProgramEvents {
   'core-ended': []
   'core-failed': [reason?: 'data-in-use']
   'signed-out': []
+  'quit-refused': []
 }
 
 /** In the core. */

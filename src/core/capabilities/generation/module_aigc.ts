@@ -1,7 +1,6 @@
-import { rm } from 'node:fs/promises'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { writeWholeFile } from '../../../base/node/whole_file.ts'
+import { removeLeftover, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { RecordNoteService } from '../../domains/note/service/record_note_service.ts'
 import { type AIGCApi, aigcApi } from '../../platform/aigc/aigc_api.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
@@ -73,7 +72,7 @@ export class ModuleAigc {
     await writeWholeFile(file, content)
     const answer = await this.api
       .generateNoteAigcByModule({ file, cid, userId, noteId, module, type: 2 })
-      .finally(() => rm(file, { force: true }))
+      .finally(() => removeLeftover(file))
     if (this.isEnded) return
     const { code, data } = fieldsOf(answer.code === 0 ? answer.data : undefined)
     if (code !== 200) return this.fail()

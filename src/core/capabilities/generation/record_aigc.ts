@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { readFile, rm } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
-import { writeWholeFile } from '../../../base/node/whole_file.ts'
+import { removeLeftover, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { type AIGCApi, aigcApi } from '../../platform/aigc/aigc_api.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { png2Jpg } from '../../platform/images/image_utils.ts'
@@ -58,7 +58,7 @@ export class RecordAigc {
       } catch (error) {
         LOG_ERR('会议纪要aigc错误', this.noteId, name, error)
       } finally {
-        await rm(copy, { force: true })
+        await removeLeftover(copy)
       }
     }
     return words
@@ -70,7 +70,7 @@ export class RecordAigc {
     const { userId } = UserContext.getInstance()
     const file = resourcePath(noteId, 'aigc_ocr.json')
     await writeWholeFile(file, text)
-    const answer = await this.api.generateAigcPc({ file, cid, userId, noteId }).finally(() => rm(file, { force: true }))
+    const answer = await this.api.generateAigcPc({ file, cid, userId, noteId }).finally(() => removeLeftover(file))
     const { code, data } = fieldsOf(answer.code === 0 ? answer.data : undefined)
     const { id } = fieldsOf(data)
     if (this.isEnded || code !== 200 || typeof id !== 'string') return undefined

@@ -1,6 +1,5 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import { rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { KeyedQueue } from '../../../base/async.ts'
 import type { CoreEvents } from '../../../base/core_events.ts'
@@ -11,6 +10,7 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
 import { FileUtils } from '../../../base/node/file_utils.ts'
 import { startInstaller } from '../../../base/node/start_installer.ts'
+import { removeLeftover } from '../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { FileDownloadManager } from './file_download_manager.ts'
 
@@ -91,7 +91,7 @@ export class AppUpdater {
           return this.tell({ what: 'success' })
         }
         LOG_INF('删除本地安装包，重新下载')
-        await rm(this.filepath, { force: true })
+        await removeLeftover(this.filepath)
       }
       this.downloadFile2(url)
     } catch (error) {
@@ -104,7 +104,7 @@ export class AppUpdater {
     try {
       if (await this.isPublished(this.onLineMd5)) return this.tell({ what: 'success' })
       LOG_ERR('[app_updater] the downloaded package is not the published one')
-      await rm(this.filepath, { force: true })
+      await removeLeftover(this.filepath)
     } catch (error) {
       LOG_ERR('[app_updater] the downloaded package cannot be checked', error)
     }

@@ -6,6 +6,7 @@ import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { RichNoteService } from '../note/service/rich_note_service.ts'
+import { unmovedNotes } from '../note/shared/note_id_map.ts'
 import { removedownloadMarked } from '../note/shared/download_mark.ts'
 import { noteFolder } from '../note/shared/note_paths.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
@@ -63,14 +64,16 @@ export class NotePull {
   /** False when the note could not be taken in. */
   private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Map<string, boolean>): Promise<boolean> {
     const { noteId } = entry
-    const plan = () => planPull(this.notes.getNoteByNoteId(noteId), entry)
+    const own = () =>
+      this.notes.getNoteByNoteId(noteId) ?? this.notes.getNoteByNoteId(unmovedNotes.get(noteId) ?? noteId)
+    const plan = () => planPull(own(), entry)
     let step = plan()
     if (step === 'create' && hasLostFirstUploads()) {
       await this.push.settleFirstUploads()
       step = plan()
     }
     if (step === 'wait') {
-      await this.push.pushOne(this.notes.getNoteByNoteId(noteId), true)
+      await this.push.pushOne(own(), true)
       step = plan()
     }
     if (step === 'wait') {

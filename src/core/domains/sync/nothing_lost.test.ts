@@ -1,10 +1,11 @@
 /** A real core on a disk that fills up or cuts files short, and before a cloud whose answers are hollow. */
-import { readFile, rm, truncate, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, truncate, writeFile } from 'node:fs/promises'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { TestDevice } from '../../../../dev/cloud/test_device.ts'
+import { canHold, hold } from '../../../../dev/testing/held_files.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from '../../testing/disk_faults.ts'
 import { DATA_IN_USE_EXIT } from '../../../base/node/core_node_options.ts'
 import { DAMAGED_NOTE, NOTE_ACTION_V2, NOTE_TYPE } from '../../../base/constants.ts'
@@ -112,6 +113,59 @@ test.runIf(canFillDisk).each([
   expect([folder?.dirId, folder?.tempId]).toContain(note?.dir)
   expect(await device.textOf(note?.noteId ?? '')).toBe('<p>一</p>')
   await synced(noteId)
+})
+
+test.runIf(canHold)(
+  'folders that are held keep no core from starting, and a new note in one can be read and stays one',
+  async () => {
+    const { device, control, inCloud, shown, synced, userId } = await openAccount()
+    const localId = await device.create('<p>一</p>', '日记')
+    const { data } = device.core.folders
+    const leftUpload = join(data, '1700000000000') // of the calendar
+    await mkdir(leftUpload)
+    await writeFile(join(leftUpload, 'schedule.json'), '{}')
+    const releases = [join(data, localId), leftUpload].map(hold)
+    try {
+      await device.sync()
+      await device.crash()
+      control.createNote({
+        userId,
+        note: { type: '10', noteName: '别处' },
+        content: { content: '{"html":"<p>二</p>"}' },
+      })
+      await device.sync()
+      expect(await shown()).toEqual(['别处 <p>二</p>', '日记 <p>一</p>'])
+    } finally {
+      for (const release of releases) release()
+    }
+    await synced(localId)
+    expect([await shown(), inCloud()]).toEqual([
+      ['别处 <p>二</p>', '日记 <p>一</p>'],
+      ['别处', '日记'],
+    ])
+  },
+)
+
+test('a new note that the cloud does not tell of keeps no other note waiting', async () => {
+  const { device, control, holdUpload, inCloud, shown, synced, userId } = await openAccount()
+  const localId = await device.create('<p>一</p>', '日记')
+  const { run, release } = await holdUpload({ cut: 'after' })
+  control.fault({ path: 'getNoteDetail', code: 500, count: 100 })
+  release()
+  await run
+  control.clearFaults()
+  control.createNote({ userId, note: { type: '10', noteName: '别处' }, content: { content: '{"html":"<p>二</p>"}' } })
+  const [own] = control.state({ userId })['notes'] as { noteId: string }[]
+  const tell = (content: string) => control.changeNote({ userId, noteId: own?.noteId ?? '', content: { content } })
+  tell('')
+  expect((await device.sync()).lastSyncError).not.toBe('')
+  expect(await shown()).toEqual(['别处 <p>二</p>', '日记 <p>一</p>'])
+  tell('{"type":"10","html":"<p>一</p>"}')
+  await synced(localId)
+  expect([await shown(), inCloud()]).toEqual([
+    ['别处 <p>二</p>', '日记 <p>一</p>'],
+    ['别处', '日记'],
+  ])
 })
 
 test('a core that outlives its killed program leaves the next one no note twice', async () => {

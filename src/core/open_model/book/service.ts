@@ -1,4 +1,4 @@
-import { mkdir, rm, stat } from 'node:fs/promises'
+import { mkdir, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join } from 'node:path'
 import { unescape } from 'node:querystring'
 import { v1 as timeUuid } from 'uuid'
@@ -6,6 +6,7 @@ import { Constants } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode, FolderSourceFrom } from '../../../base/model/book_model.ts'
 import { OPEN_MODEL_BOOK_ROUTES, OPEN_MODEL_SYNC_PATH, type OpenModelHealth } from '../../../base/open_model_routes.ts'
 import { bareName } from '../../../base/outside_names.ts'
+import { removeLeftover } from '../../../base/node/whole_file.ts'
 import { bookFolder } from '../../domains/book/repo/book_paths.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
 import { copyWhole, md5OfFile } from '../../domains/note/shared/image_files.ts'
@@ -81,7 +82,7 @@ export class OpenModelBookService {
       })
     } catch (error) {
       LOG_ERR('open-model 上传书籍失败', localId, error)
-      await rm(folder, { recursive: true, force: true })
+      await removeLeftover(folder)
       throw error
     }
   }

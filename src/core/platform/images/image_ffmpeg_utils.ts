@@ -1,10 +1,11 @@
 /** The operations of `image_utils` on OpenHarmony, for which the picture library has no build. */
-import { mkdir, readFile, rm } from 'node:fs/promises'
+import { mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { imageSizeFromFile } from 'image-size/fromFile'
 import type { ISize } from 'image-size/types/interface'
 import { v1 as timeUuid } from 'uuid'
-import { fileArgument, runHarmonyFfmpeg } from '../media/harmony_ffmpeg.ts'
+import { fileArgument, runHarmonyFfmpeg } from '../../../base/node/harmony_ffmpeg.ts'
+import { removeLeftover } from '../../../base/node/whole_file.ts'
 import type { Part, Pixels, Size } from './image_sharp_utils.ts'
 
 /** Otherwise ffmpeg halves the resolution of colours, refuses odd sizes, and loses the transparency of palettes. */
@@ -73,7 +74,7 @@ async function contentOf(file: string, writing: Promise<void>): Promise<Buffer> 
     await writing
     return await readFile(file)
   } finally {
-    await rm(file, { force: true })
+    await removeLeftover(file)
   }
 }
 
@@ -95,7 +96,7 @@ export async function mergeWritePng(sources: readonly string[], target: string):
     await compose('mergeWritePng', inputs, chain, png)
     await png2Jpg(png, target)
   } finally {
-    await rm(png, { force: true })
+    await removeLeftover(png)
   }
 }
 

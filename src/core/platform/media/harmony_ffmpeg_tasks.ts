@@ -1,8 +1,9 @@
 import type { ChildProcess } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { copyFile, rename, rm, stat } from 'node:fs/promises'
+import { copyFile, rename, stat } from 'node:fs/promises'
 import { type ConversionProgress, ffmpegProgress } from './ffmpeg_progress.ts'
-import { endOfHarmonyFfmpeg, fileArgument, spawnHarmonyFfmpeg } from './harmony_ffmpeg.ts'
+import { endOfHarmonyFfmpeg, fileArgument, spawnHarmonyFfmpeg } from '../../../base/node/harmony_ffmpeg.ts'
+import { removeLeftover } from '../../../base/node/whole_file.ts'
 
 const SPEECH = ['-ar', '16000', '-ac', '1', '-ab', '16k', '-acodec', 'libmp3lame', '-f', 'mp3']
 
@@ -27,7 +28,7 @@ export async function mergeFilesByHarmonyFfmpeg(target: string, addition: string
     else await copyFile(addition, unfinished)
     await rename(unfinished, target)
   } finally {
-    await rm(unfinished, { force: true })
+    await removeLeftover(unfinished)
   }
 }
 

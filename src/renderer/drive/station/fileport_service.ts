@@ -1,5 +1,6 @@
 /** Sends the user's files and texts to the other devices, and fetches theirs. */
 import { v1 as uuid } from 'uuid'
+import { tryEach } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { pathFormat } from '../../../base/utils/string_utils.ts'
@@ -20,30 +21,43 @@ import {
 import { fileStationStore } from './file_station_store.ts'
 import { fileStationFolder, reloadFileStationList } from './station_list.ts'
 import { fileSize } from '../../shared/local_files.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
 
 /** Downloads that a push has started. */
 const pushed = new Set<number>()
 export const isFilePortPushTask = (id: number): boolean => pushed.has(id)
 
-/** One after the other; each is on its way while the next is read. Without `isSave` a file goes only into the drive. */
+/**
+ * One after the other; each is on its way while the next is read. The user hears which ones cannot be sent. Without
+ * `isSave` a file goes only into the drive.
+ */
 export async function uploadFileStationFiles(paths: readonly string[], type: number, isSave = true): Promise<void> {
-  for (const filepath of paths) {
-    const name = shell.basename(filepath)
-    const extension = shell.extname(name)
-    const md5 = (await objectNameOfFile(filepath)).slice(0, -extension.length || undefined)
-    const record = {
-      ...newOwnItem(),
-      filepath,
-      mode: ITEM_MODE.UPLOAD,
-      status: ITEM_STATUS.WAITING,
-      type,
-      size: await fileSize(filepath),
-      name,
-      isSave,
-      paramsJSON: { objectName: md5 + uuid() + extension, docType: extension.slice(1) },
-    }
-    void filePortManager.exec({ ...record, id: await fileStationStore.add(record) })
+  await tryEach(
+    paths,
+    (path) => uploadFile(path, type, isSave),
+    (path, error) => {
+      shell.logger.error('[file_station] a file cannot be sent', errorMessage(error))
+      DoneMessage.error(`${shell.basename(path)} 上传失败`, false)
+    },
+  )
+}
+
+async function uploadFile(filepath: string, type: number, isSave: boolean): Promise<void> {
+  const name = shell.basename(filepath)
+  const extension = shell.extname(name)
+  const md5 = (await objectNameOfFile(filepath)).slice(0, -extension.length || undefined)
+  const record = {
+    ...newOwnItem(),
+    filepath,
+    mode: ITEM_MODE.UPLOAD,
+    status: ITEM_STATUS.WAITING,
+    type,
+    size: await fileSize(filepath),
+    name,
+    isSave,
+    paramsJSON: { objectName: md5 + uuid() + extension, docType: extension.slice(1) },
   }
+  void filePortManager.exec({ ...record, id: await fileStationStore.add(record) })
 }
 
 export async function sendFileStationText(text: string): Promise<void> {

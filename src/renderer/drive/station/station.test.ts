@@ -233,6 +233,14 @@ test('what an unknown kind of device has sent stands in the list', async () => {
   await expect.element(page.getByText('u1.pdf')).toBeVisible()
 })
 
+test('a file that cannot be read is named, and the others are sent', async () => {
+  for (const path of ['/home/one.pdf', '/home/two.pdf']) fakeBridge.files.set(path, 'x')
+  await uploadFileStationFiles(['/home/one.pdf', '/home/gone.pdf', '/home/two.pdf'], ITEM_TYPE.FILE)
+  await reloadFileStationList()
+  expect(fileStationList.value.map(({ name }) => String(name)).toSorted()).toEqual(['one.pdf', 'two.pdf'])
+  expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain('gone.pdf 上传失败')
+})
+
 test('an upload tells why the cloud refuses it', async () => {
   fakeBridge.files.set('/home/a.pdf', 'x')
   fakeBridge.onCloud(URL_COMMON.get_upload_url, () => ({ code: 500, message: '云空间不足' }))

@@ -1,6 +1,7 @@
 /** What the menus and bars of the file station do with its items. */
 import { reactive } from 'vue'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
+import { tryEach } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { isBareName } from '../../../base/outside_names.ts'
@@ -129,17 +130,26 @@ export async function saveAs(items: readonly StoredStationItem[]): Promise<boole
   const [folder] = filePaths
   if (!folder) return false
   shell.mkdirs(folder)
-  for (const item of items) {
-    if (!(await isHere(item))) continue
-    const isWeChatPicture = item.source === ITEM_SOURCE.WECHAT && /\.pic$/i.test(item.name ?? '')
-    const name = isWeChatPicture ? withRealExtension(item) : fileStationLocalName(item)
-    if (!isBareName(name)) continue
-    const ending = shell.extname(name)
-    const isTaken = (one: string) => shell.existsSync(shell.cacheJoin([folder, one]))
-    const free = freeName(name.slice(0, name.length - ending.length), ending, isTaken)
-    await shell.copyFile(fileOf(item), shell.cacheJoin([folder, free]))
-  }
+  await tryEach(
+    items,
+    (item) => copyInto(folder, item),
+    (item, error) => {
+      shell.logger.error('[file_station] a file was not copied', errorMessage(error))
+      DoneMessage.error(`${item.name ?? ''} 保存失败`, false)
+    },
+  )
   return true
+}
+
+async function copyInto(folder: string, item: StoredStationItem): Promise<void> {
+  if (!(await isHere(item))) return
+  const isWeChatPicture = item.source === ITEM_SOURCE.WECHAT && /\.pic$/i.test(item.name ?? '')
+  const name = isWeChatPicture ? withRealExtension(item) : fileStationLocalName(item)
+  if (!isBareName(name)) return
+  const ending = shell.extname(name)
+  const isTaken = (one: string) => shell.existsSync(shell.cacheJoin([folder, one]))
+  const free = freeName(name.slice(0, name.length - ending.length), ending, isTaken)
+  await shell.copyFile(fileOf(item), shell.cacheJoin([folder, free]))
 }
 
 /** Answers false when there is no room. */

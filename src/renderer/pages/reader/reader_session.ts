@@ -53,6 +53,8 @@ let catalog: CatalogPanel | undefined
 let sidebar: SettingsSidebar | undefined
 let timer: ReturnType<typeof setInterval> | undefined
 
+/** A place of the book is on the screen. */
+let isShown = false
 /** Where the book was opened, or what was reported last. */
 let known: ReadingPlace | undefined
 
@@ -130,15 +132,20 @@ function applyStyleValues(current: ChapterRenderer, style: ReaderStyle): void {
 }
 
 function follow(current: ChapterRenderer): void {
-  const cover = () => (readerView.isLoading = true)
   current.on('loadingstart', cover)
   current.on('winresize', cover)
   current.on('loadingfinish', () => {
+    isShown = true
     readerView.isLoading = false
     // keys scroll the text at once, also when an entry of the catalogue was clicked
     if (document.activeElement === document.body) document.getElementById('container')?.focus({ preventScroll: true })
   })
   current.on('bookfailed', (error) => fail('the book cannot be read', error))
+  current.on('chapterfailed', (error) => {
+    shell.logger.error('[reader] a chapter cannot be had', book?.localId, error)
+    readerView.isLoading = false // the catalogue leads on
+    DoneMessage.error('章节加载失败，请稍后重试')
+  })
   current.on('initPage', () => {
     const coverPath = current.getCover()
     if (coverPath && book) tellShelf('get_book_cover', { file: book.file, coverPath })
@@ -163,18 +170,24 @@ function follow(current: ChapterRenderer): void {
   current.on('overChapter', () => DoneMessage.info('暂不支持阅读已购章节，请至墨屏本阅读'))
 }
 
+function cover(): void {
+  isShown = false
+  readerView.isLoading = true
+}
+
 /** Goes on at the place that is shown. */
 function restart(): void {
   reportPlace()
   clearInterval(timer)
-  Object.assign(readerView, { isLoading: true, isCatalogShown: false, areSettingsShown: false })
+  cover()
+  Object.assign(readerView, { isCatalogShown: false, areSettingsShown: false })
   renderer?.resetRenderer(start)
   renderer = undefined
 }
 
-/** Only a place that is on the screen: before the book is shown, the saved one holds. */
+/** Before the book is shown, the saved place holds. */
 export function reportPlace(): void {
-  if (!renderer || !book || readerView.isLoading) return
+  if (!renderer || !book || !isShown) return
   const { index, percent, progress, unlisted } = renderer.getReaderChapter()
   const { hasMoved } = renderer
   renderer.hasMoved = false

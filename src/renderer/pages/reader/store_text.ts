@@ -17,7 +17,8 @@ export async function readStoreText(bookId: string): Promise<Partial<RendererOpt
     getToc: () => toc,
     async getChapter(index) {
       const { content } = (await reader_api.getTxtChapter(bookId, index)).data.data ?? {}
-      return typeof content === 'string' ? { index, title: titleOf(chapters[index]), content } : undefined
+      if (typeof content !== 'string') throw new Error('the store does not give this chapter')
+      return { index, title: titleOf(chapters[index]), content }
     },
   }
 }

@@ -91,7 +91,7 @@ export abstract class ChapterPager {
 
   gotoChapter(index: number, page?: number, percent?: number): Promise<void> {
     if (!(index >= 0 && index < this.renderer.options.total)) return Promise.resolve()
-    return this.inTurn(async () => {
+    return this.move(async () => {
       await this.openChapter(index, page, percent)
       this.renderer.emit('loadingfinish', index, this.curDiv)
     })
@@ -104,7 +104,7 @@ export abstract class ChapterPager {
     // a chapter that was bought on the notebook is in the catalogue alone
     if (target && target.index >= total && target.catalogIndex >= 0) this.renderer.emit('overChapter', true)
     if (!this.isHtml || !target || !(target.index >= 0 && target.index < total)) return Promise.resolve()
-    return this.inTurn(async () => {
+    return this.move(async () => {
       await this.makeCurrent(target.index)
       const element = this.find(fragmentOf(href), target.index)
       let offset = element ? this.startOf(element) : 0
@@ -118,7 +118,7 @@ export abstract class ChapterPager {
   }
 
   gotoMark(index: number, id: string): Promise<void> {
-    return this.inTurn(async () => {
+    return this.move(async () => {
       await this.makeCurrent(index)
       const element = this.find(id, index)
       if (element) this.showOffset(this.startOf(element), true)
@@ -185,6 +185,15 @@ export abstract class ChapterPager {
     const turn = this.running.then(() => (this.isGone ? undefined : work()))
     this.running = turn.catch(() => undefined) // the caller hears of it
     return turn
+  }
+
+  /** The same for what the reader asks for. Its failure is announced: the place stays as it is. */
+  protected async move(work: () => Promise<void>): Promise<void> {
+    try {
+      await this.inTurn(work)
+    } catch (error) {
+      if (!this.isGone) this.renderer.emit('chapterfailed', error)
+    }
   }
 
   protected async makeCurrent(index: number): Promise<void> {

@@ -131,7 +131,7 @@ abstract class PagedPager extends ChapterPager {
   }
 
   override prev(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.move(async () => {
       if (!this.curDiv) return
       if (this.pageIndex > 0) this.gotoPage(this.pageIndex - 1)
       else if (this.curIndex === 0) return void this.renderer.emit('pagestart', '')
@@ -145,7 +145,7 @@ abstract class PagedPager extends ChapterPager {
   }
 
   override next(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.move(async () => {
       if (!this.curDiv) return
       if (this.pageIndex < this.pageCount - 1) this.gotoPage(this.pageIndex + 1)
       else if (this.curIndex >= this.renderer.options.total - 1) return void this.renderer.emit('pageend', '')
@@ -160,7 +160,7 @@ abstract class PagedPager extends ChapterPager {
 
   /** The page's number stays, as far as the chapter has so many pages. */
   override resize(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.move(async () => {
       this.renderer.emit('winresize', '')
       const page = this.pageIndex
       this.cleanList()

@@ -43,8 +43,11 @@ export class ScrollPager extends ChapterPager {
       this.noscorllEvent = true
       this.cleanList()
       this.cleanCache()
-      await this.loadChapter(index)
-      this.noscorllEvent = false
+      try {
+        await this.loadChapter(index)
+      } finally {
+        this.noscorllEvent = false
+      }
     }
     await this.loadScreenBehind(index)
     this.curIndex = index
@@ -52,13 +55,17 @@ export class ScrollPager extends ChapterPager {
     this.scrollTo(this.topOf(index))
   }
 
-  /** So that also the chapter's last line can stand at the upper edge. */
+  /** So that also the chapter's last line can stand at the upper edge. Without it the chapter can be read all the same. */
   private async loadScreenBehind(index: number): Promise<void> {
     const { total } = this.renderer.options
     let room = this.scroller.clientHeight
-    for (let next = index + 1; next < total && room > 0; next++) {
-      if (!this.cache.has(next)) await this.loadChapter(next)
-      room -= this.extent(next)
+    try {
+      for (let next = index + 1; next < total && room > 0; next++) {
+        if (!this.cache.has(next)) await this.loadChapter(next)
+        room -= this.extent(next)
+      }
+    } catch (error) {
+      this.renderer.emit('chapterfailed', error)
     }
   }
 

@@ -1,5 +1,6 @@
 /** What starts a transfer of a book: files that are added, fetched, changed on disk, or tried again. */
 import { v1 as uuid } from 'uuid'
+import { tryEach } from '../../../base/async.ts'
 import { bookLocalFileName, isOfficeFile } from '../../../base/book_file_name.ts'
 import config from '../../../base/config.ts'
 import { Constants } from '../../../base/constants.ts'
@@ -42,20 +43,14 @@ interface CloudDriveFile {
 
 /** Copies the files into the shelf, one after the other, and sends each to the cloud. Answers the names that failed. */
 export async function addLocalBooks(paths: readonly string[], place: BookPlace): Promise<string[]> {
-  const failed: string[] = []
-  for (const path of paths) {
-    const name = shell.basename(path)
-    try {
-      await addLocalBook(path, name, place)
-    } catch (error) {
-      shell.logger.error('添加下载任务失败===========', errorMessage(error))
-      failed.push(name)
-    }
-  }
-  return failed
+  return (await tryEach(paths, (path) => addLocalBook(path, place), logFailure)).map((path) => shell.basename(path))
 }
 
-async function addLocalBook(path: string, name: string, place: BookPlace): Promise<void> {
+const logFailure = (_book: unknown, error: unknown): void =>
+  shell.logger.error('添加下载任务失败===========', errorMessage(error))
+
+async function addLocalBook(path: string, place: BookPlace): Promise<void> {
+  const name = shell.basename(path)
   const extension = extensionOf(path)
   const localId = uuid()
   const fileMd5 = await shell.readFileMd5(path)
@@ -78,24 +73,28 @@ async function addLocalBook(path: string, name: string, place: BookPlace): Promi
   })
 }
 
-/** Fetches files of the cloud drive into the shelf, which then stores them as its own. */
-export async function addCloudDriveBooks(files: readonly CloudDriveFile[], place: BookPlace): Promise<void> {
-  for (const { fileName: name, fileExt: extension = '', fileSize = 0, url = '' } of files) {
-    const localId = uuid()
-    const objectName = url.replace(/^(?:attachment|images?)\//, '')
-    const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, objectName, extension))
-    const book = {
-      ...newBook({ localId, name, extension, fileSize }, place),
-      fileMd5: '',
-      objectName,
-      fileLocalPath,
-      fileLastModified: 0,
-      mode: FileMode.Download,
-      isLocalUpload: 0,
-      isCloudUpload: 1,
-    }
-    await storeAndTransfer({ ...book, downloadUrl: await addressOf(book) })
+/** Fetches files of the cloud drive into the shelf, which then stores them as its own. Answers the names that failed. */
+export async function addCloudDriveBooks(files: readonly CloudDriveFile[], place: BookPlace): Promise<string[]> {
+  const failed = await tryEach(files, (file) => addCloudDriveBook(file, place), logFailure)
+  return failed.map(({ fileName }) => fileName)
+}
+
+async function addCloudDriveBook(file: CloudDriveFile, place: BookPlace): Promise<void> {
+  const { fileName: name, fileExt: extension = '', fileSize = 0, url = '' } = file
+  const localId = uuid()
+  const objectName = url.replace(/^(?:attachment|images?)\//, '')
+  const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, objectName, extension))
+  const book = {
+    ...newBook({ localId, name, extension, fileSize }, place),
+    fileMd5: '',
+    objectName,
+    fileLocalPath,
+    fileLastModified: 0,
+    mode: FileMode.Download,
+    isLocalUpload: 0,
+    isCloudUpload: 1,
   }
+  await storeAndTransfer({ ...book, downloadUrl: await addressOf(book) })
 }
 
 async function storeAndTransfer(book: BookRecord): Promise<void> {

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { rm } from 'node:fs/promises'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import {
   LEAST_TILES,
@@ -7,8 +6,8 @@ import {
   PAGE_STATE,
   withUniquePageIds,
 } from '../../../../base/model/mixture_note_model.ts'
+import { removeLeftover } from '../../../../base/node/whole_file.ts'
 import type { PagesDrawn } from '../../../../base/note_export/print_jobs.ts'
-import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
 /** The pictures of the pages that somebody has written on. */
 export interface DrawnPages {
@@ -41,6 +40,5 @@ export async function drawWrittenPages(noteId: string, content: Partial<MixtureN
 }
 
 export async function removeDrawnPages({ files }: DrawnPages): Promise<void> {
-  for (const file of Object.values(files))
-    await rm(file, { force: true }).catch((error: unknown) => LOG_WRN('[export_helper] a drawn page was left', error))
+  await Promise.all(Object.values(files).map(removeLeftover))
 }

@@ -1,6 +1,6 @@
-import { renameWhenFree } from '../../../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { createReadStream, createWriteStream, existsSync } from 'node:fs'
-import { mkdir, rm, stat } from 'node:fs/promises'
+import { mkdir, stat } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
@@ -63,7 +63,7 @@ abstract class ExportSoundHelper extends BaseExportHelper {
       await renameWhenFree(unfinished, target)
     } catch (cause) {
       LOG_ERR(`[export_helper] no sound file noteId=${noteId}`, target, cause)
-      await rm(unfinished, { force: true })
+      await removeLeftover(unfinished)
       throw new Error('导出异常', { cause })
     }
   }

@@ -11,6 +11,7 @@ import {
   type FileContent,
   type StagedFile,
   readWholeFile,
+  removeLeftover,
   stageWholeFile,
   textBlocks,
   writeFirstFile,
@@ -155,9 +156,7 @@ export class NoteDao extends BaseDao {
 
   async removeContentJson(noteId: string): Promise<boolean> {
     const folder = noteFolder(this.basePath, noteId)
-    if (!folder) return false
-    await rm(join(folder, UPLOAD_FILE), { force: true })
-    return true
+    return !!folder && removeLeftover(join(folder, UPLOAD_FILE))
   }
 
   /** Stores a resource under a new name and returns it; the version named `name` stays until nobody needs it. */

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile, rm, stat } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
@@ -8,10 +8,11 @@ import { type NimbleRecord, extractMixtureNimblesFromContent } from '../../../..
 import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { cutText } from '../../../../base/utils/string_utils.ts'
+import { removeLeftover } from '../../../../base/node/whole_file.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { imageCompress, imageRotate } from '../../../platform/images/image_utils.ts'
-import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
 import { localPath, withLocalCopy } from '../shared/image_files.ts'
 import {
@@ -234,7 +235,7 @@ export class MixtureNoteService extends MixturePageStore {
         if (file.code !== 0 || (await this.addImgFile2(noteId, {}, index, file.name))) return { code: 1 }
         return { code: 0, objectName: file.name, dstPath: this.pathOf(noteId, file.name) }
       } finally {
-        await rm(smaller, { force: true }).catch((error: unknown) => LOG_WRN('清理临时压缩文件失败', error))
+        await removeLeftover(smaller)
       }
     }
     return withLocalCopy(source, add).catch((error: unknown) => {
@@ -286,7 +287,7 @@ export class MixtureNoteService extends MixturePageStore {
         LOG_ERR('[note] picture not turned', noteId, name, error)
         return { code: 1 }
       } finally {
-        await rm(turned, { force: true })
+        await removeLeftover(turned)
       }
     })
   }

@@ -8,6 +8,7 @@ import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { STORED_CLASS } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { textOf } from '../../../../base/read_values.ts'
+import { removeLeftover } from '../../../../base/node/whole_file.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
@@ -324,7 +325,7 @@ export class RichNoteService extends NoteService {
         if (await this.addImgFile2(id, await stat(target), name)) throw new Error('the picture could not be recorded')
         return target
       } finally {
-        await rm(made, { force: true })
+        await removeLeftover(made)
       }
     })
   }

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { v1 as timeUuid } from 'uuid'
-import { writeWholeFile } from '../../../../base/node/whole_file.ts'
+import { removeLeftover, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 
@@ -51,7 +51,7 @@ export async function withLocalCopy<T>(source: string, work: (copy: string) => P
     await copyWhole(source, copy)
     return await work(copy)
   } finally {
-    await rm(copy, { force: true }).catch((error: unknown) => LOG_WRN('[note] a temporary copy stays', error))
+    await removeLeftover(copy)
   }
 }
 

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { withLateWrites } from '../../../platform/dao/stored_state.ts'
-import { LOG_INF } from '../../../platform/logging/core_log.ts'
+import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
@@ -13,20 +13,21 @@ import { MindPostionService } from '../service/mind_postion_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { NoteRelationsService } from '../service/note_relations_service.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
-import { noteIdMap } from '../shared/note_id_map.ts'
+import { noteIdMap, unmovedNotes } from '../shared/note_id_map.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { UNSEEN } from './cloud_fields.ts'
 import { nameOfCopy } from './note_helper/conflict_copy.ts'
-import type { AnsweredUpload } from './push_journal.ts'
+import { type AnsweredUpload, pushJournal } from './push_journal.ts'
 
 /** Moves the note's folder and all its records from the local id to the cloud's. Idempotent, so a crash is harmless. */
 export async function migrateNoteId(oldId: string, newId: string): Promise<void> {
+  unmovedNotes.set(newId, oldId)
   await inNoteQueue(oldId, async () => {
     const { userId, cachePath } = UserContext.getInstance()
     const [from, to] = [oldId, newId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     // This also runs at the next start: a stray file under the first id must not take the place of the note.
-    if (existsSync(join(from, Constants.NOTE_JSON_FILENAME))) {
+    if (hasText(from)) {
       await removeDuplicate(newId, to)
       await renameWhenFree(from, to)
     }
@@ -40,6 +41,7 @@ export async function migrateNoteId(oldId: string, newId: string): Promise<void>
       await MindPostionService.getInstance().updateNoteId(oldId, newId)
     })
   })
+  unmovedNotes.delete(newId)
 }
 
 /**
@@ -60,6 +62,20 @@ export async function replayUpload({ noteId, newId, syntime, protime }: Answered
   await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
 }
 
+/** The same at the start, which waits for nobody: a note whose folder cannot be moved keeps its first id until a push. */
+export async function replayAtStart(upload: AnsweredUpload): Promise<void> {
+  try {
+    await replayUpload(upload)
+  } catch (error) {
+    const { noteId } = upload
+    LOG_ERR('[note_sync] the note keeps its first id for now', noteId, error)
+    pushJournal.postpone(upload)
+    if (hasText(noteFolderToWrite(UserContext.getInstance().cachePath, noteId))) noteIdMap.delete(noteId)
+  }
+}
+
+const hasText = (folder: string): boolean => existsSync(join(folder, Constants.NOTE_JSON_FILENAME))
+
 /**
  * Another version of the program, which did not know of this one's last changes, has finished the upload on its own
  * list. The note is still listed under its first id, with what was changed before the answer.
@@ -76,7 +92,7 @@ export async function joinFirstIds(): Promise<void> {
       ? own.isDel !== 1
       : [noteId, newId].some((id) => existsSync(noteFolderToWrite(list.basePath, id)))
     if (isHere && !own?.localActionV2)
-      await replayUpload({ noteId, newId, syntime: own?.syntime || UNSEEN, protime: own?.protime || UNSEEN })
+      await replayAtStart({ noteId, newId, syntime: own?.syntime || UNSEEN, protime: own?.protime || UNSEEN })
     else {
       // It was deleted there, or worked on since.
       await list.deleteNoteList(noteId)

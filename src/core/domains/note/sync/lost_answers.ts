@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
-import { LOG_INF } from '../../../platform/logging/core_log.ts'
+import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { withoutLocalFields } from '../repo/note_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
@@ -10,7 +10,7 @@ import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { contentOf } from '../service/note_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { isLocalId, noteIdMap } from '../shared/note_id_map.ts'
+import { isLocalId, noteIdMap, unmovedNotes } from '../shared/note_id_map.ts'
 import { UNSEEN, cloudFields } from './cloud_fields.ts'
 import { isHollowDetail } from './hollow_detail.ts'
 import { migrateNoteId } from './id_migration.ts'
@@ -32,6 +32,7 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
   // The note has been synced since: only the journal's line was lost, not the answer.
   if (base && (NoteListDao.getInstance().selectOne(noteId)?.syntime ?? 0) > base) return pushJournal.settled(noteId)
   const newId = isLocalId(noteId) ? await cloudIdOf(noteId) : noteId
+  if (newId && newId !== noteId && NoteListDao.getInstance().selectOne(noteId)) unmovedNotes.set(newId, noteId)
   const stored = newId ? await storedInCloud(newId) : undefined
   LOG_INF('[note_sync] an upload without an answer', { noteId, newId, isStored: stored?.digest === digest })
   if (stored && isLocalId(noteId)) await takeOver(noteId, stored, digest)
@@ -46,12 +47,22 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
   await pushJournal.settled(noteId)
 }
 
-export const hasLostFirstUploads = (): boolean => pushJournal.unansweredIds().some(isLocalId)
+/** Those whose cloud id is unknown, so that a pull cannot tell them from another device's notes. */
+export const hasLostFirstUploads = (): boolean =>
+  pushJournal.unansweredIds().some((noteId) => isLocalId(noteId) && !isCloudIdKnown(noteId))
+
+const isCloudIdKnown = (noteId: string): boolean =>
+  !!NoteListDao.getInstance().selectOne(noteId) && [...unmovedNotes.values()].includes(noteId)
 
 /** Runs before a pull, which would otherwise store this computer's own uploads as duplicates. */
 export async function settleFirstUploads(): Promise<void> {
   for (const noteId of pushJournal.unansweredIds().filter(isLocalId)) {
-    await settleLostAnswer(noteId)
+    try {
+      await settleLostAnswer(noteId)
+    } catch (error) {
+      if (!isCloudIdKnown(noteId)) throw error
+      LOG_ERR('[note_sync] the cloud does not say what it has of a new note', noteId, error)
+    }
   }
 }
 

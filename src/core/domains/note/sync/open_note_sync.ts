@@ -3,7 +3,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { registerNoteHooks } from '../shared/note_hooks.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { joinFirstIds, replayUpload } from './id_migration.ts'
+import { joinFirstIds, replayAtStart } from './id_migration.ts'
 import { recoverNoteList } from './list_recovery.ts'
 import { noteApi } from './note_api.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
@@ -21,7 +21,7 @@ export async function openNoteSync(): Promise<void> {
   })
   const answered = await pushJournal.open()
   const replayAnswers = async () => {
-    for (const upload of answered) await replayUpload(upload)
+    for (const upload of answered) await replayAtStart(upload)
     await joinFirstIds()
   }
   const { found } = NoteListDao.getInstance()

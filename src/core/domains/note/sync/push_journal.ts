@@ -82,6 +82,11 @@ class PushJournal {
     return this.lastAnswers.get(noteId)
   }
 
+  /** The stores cannot take the answer in yet; the next push tries it again. */
+  postpone(upload: AnsweredUpload): void {
+    this.lastAnswers.set(upload.noteId, upload)
+  }
+
   /** The only evidence of a deletion: a missing record is none. */
   wasDeleted(noteId: string): boolean {
     return this.deleted.has(noteId)

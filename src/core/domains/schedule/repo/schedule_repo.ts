@@ -1,8 +1,9 @@
-import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { removeLeftover } from '../../../../base/node/whole_file.ts'
 import { timeFields } from '../../../../base/schedule/event_changes.ts'
 import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
@@ -202,14 +203,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     }
   }
 
-  async removeContentJson(_content: ScheduleDayFile, time: number): Promise<boolean> {
-    try {
-      await rm(this.uploadFolder(time), { recursive: true, force: true })
-      return true
-    } catch (error) {
-      LOG_ERR('[schedule] upload file not removed', error)
-      return false
-    }
+  removeContentJson(_content: ScheduleDayFile, time: number): Promise<boolean> {
+    return removeLeftover(this.uploadFolder(time))
   }
 
   /** A crash during an upload leaves its file behind, in clear text. */
@@ -217,7 +212,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     const names = (await readdir(this.basePath)).filter((name) => /^\d{13,}$/.test(name))
     for (const name of names) {
       const isUpload = await stat(join(this.basePath, name, UPLOAD_FILE)).catch(() => undefined)
-      if (isUpload) await rm(join(this.basePath, name), { recursive: true, force: true })
+      if (isUpload) await removeLeftover(join(this.basePath, name))
     }
   }
 

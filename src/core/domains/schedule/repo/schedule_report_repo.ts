@@ -1,8 +1,8 @@
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Constants, SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
-import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
+import { readWholeFile, removeLeftover, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -170,14 +170,8 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
     }
   }
 
-  async removeContentJson(path: string): Promise<boolean> {
-    try {
-      await rm(path, { recursive: true, force: true })
-      return true
-    } catch (error) {
-      LOG_ERR('[schedule] report file not removed', error)
-      return false
-    }
+  removeContentJson(path: string): Promise<boolean> {
+    return removeLeftover(path)
   }
 
   private folderOf(reportDate: string): string {

@@ -59,6 +59,16 @@ test('the panel tells what the new version brings; its button installs, and may 
   await expect.element(entry()).toBeVisible()
 })
 
+test('whoever keeps the program running after all can install later', async () => {
+  open(READY)
+  fakeBridge.answer('silent-updater-install-now', () => ({ ok: true, state: READY }))
+  await entry().hover()
+  await page.getByRole('button', { name: '立即重启' }).click()
+  await expect.element(entry()).not.toBeInTheDocument()
+  fakeBridge.raise('silent_updater', { event: 'downloaded', state: READY })
+  await expect.element(entry()).toBeVisible()
+})
+
 test.each([
   ['checking', 'check'],
   ['available', 'download'],

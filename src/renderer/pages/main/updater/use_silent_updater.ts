@@ -7,7 +7,12 @@ export function useSilentUpdater() {
   const isInstalling = ref(false)
   const isVisible = computed(() => state.value.enabled && state.value.status === 'downloaded' && !isInstalling.value)
 
-  onScopeDispose(shell.on('silent_updater', (_record, message) => merge(message.state)))
+  onScopeDispose(
+    shell.on('silent_updater', (_record, { event, state }) => {
+      if (event === 'downloaded') isInstalling.value = false // also when the user keeps the program running after all
+      merge(state)
+    }),
+  )
   onMounted(async () => {
     try {
       const { installedVersion, ...found } = await shell.invoke('silent-updater-get-state')

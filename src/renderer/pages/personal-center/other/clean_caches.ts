@@ -1,3 +1,4 @@
+import { tryEach } from '../../../../base/async.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
@@ -23,16 +24,12 @@ export type CacheKind = (typeof CACHE_KINDS)[number]['kind']
 
 /** Clears one kind after the other, and answers the labels of those that failed. */
 export async function cleanCaches(chosen: ReadonlySet<CacheKind>): Promise<string[]> {
-  const failed: string[] = []
-  for (const { kind, label } of CACHE_KINDS.filter((one) => chosen.has(one.kind))) {
-    try {
-      await clean(kind)
-    } catch (error) {
-      shell.logger.error(`[clean_cache] not cleared kind=${kind}`, error)
-      failed.push(label)
-    }
-  }
-  return failed
+  const failed = await tryEach(
+    CACHE_KINDS.filter(({ kind }) => chosen.has(kind)),
+    ({ kind }) => clean(kind),
+    ({ kind }, error) => shell.logger.error(`[clean_cache] not cleared kind=${kind}`, error),
+  )
+  return failed.map(({ label }) => label)
 }
 
 async function clean(kind: CacheKind): Promise<void> {

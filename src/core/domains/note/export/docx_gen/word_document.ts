@@ -1,7 +1,8 @@
 /** Each kind of note, and what is made of notes, as one Word document. */
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { removeLeftover } from '../../../../../base/node/whole_file.ts'
 import type { ExportParams, MissingParts } from '../../../../../base/note_export/export_messages.ts'
 import { buildAigcCustomProperties } from '../aigc_label.ts'
 import type { ExportedNote } from '../base_export_helper.ts'
@@ -58,7 +59,7 @@ export async function wordDocument(job: WordJob): Promise<WordDocument & Missing
     const document = await documentOf({ ...job, tempDirectory, pictures, texts })
     return { ...document, missingPictures: pictures.missing.size, missingTexts: texts.missing.size }
   } finally {
-    await rm(tempDirectory, { recursive: true, force: true })
+    await removeLeftover(tempDirectory)
   }
 }
 

@@ -3,10 +3,11 @@
  * earlier one notices when he takes in the later one.
  */
 import { existsSync } from 'node:fs'
-import { readFile, rm } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { removeLeftover } from '../../../../../base/node/whole_file.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
 import { ADDED, writtenOn } from '../../shared/written_on.ts'
@@ -98,7 +99,7 @@ async function download(noteId: string, name: string): Promise<string> {
     if (!isHere && !files.gone.has(name)) throw new Error(`a file of the cloud's content cannot be had: ${name}`)
     return await readText(path)
   } finally {
-    await rm(path, { force: true })
+    await removeLeftover(path)
   }
 }
 

@@ -9,7 +9,7 @@ import {
   RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION,
 } from '../../../../../base/model/note_history_model.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { parseJson } from '../../../../../base/read_values.ts'
 import type { Result } from '../../../../../base/result.ts'
@@ -133,7 +133,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
       const segments = movePunctuation(await readSegments(raw))
       const isSame = hasSameWords(segments, await readSegments(path))
       if (isSame && (await isWanted())) await writeWholeFile(path, JSON.stringify(segments))
-      await rm(raw, { force: true })
+      await removeLeftover(raw)
     })
     emitNoteChanged({ noteId, kind: 'synced', source: 'sync' })
     return true
@@ -214,7 +214,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     try {
       const segments = JSON.parse(await readFile(raw, 'utf8')) as { content: string }[]
       await writeWholeFile(target, JSON.stringify(movePunctuation(segments)))
-      await rm(raw, { force: true })
+      await removeLeftover(raw)
       return true
     } catch (error) {
       // A pull and an opened note may fetch the transcript at the same time: then the other one has stored it.

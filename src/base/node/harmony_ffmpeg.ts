@@ -1,7 +1,8 @@
 /** OpenHarmony has ffmpeg as a system package. There it does the work of the picture library and of opus_mp3_tool. */
 import { type ChildProcess, spawn, type SpawnOptions } from 'node:child_process'
 import { chmodSync, existsSync, statSync } from 'node:fs'
-import { LOG_WRN } from '../logging/core_log.ts'
+import { errorMessage } from '../error_message.ts'
+import { writeLog } from './log.ts'
 
 /** `STRIVO_HARMONY_FFMPEG` names another program. */
 export const getHarmonyFfmpegPath = (): string =>
@@ -13,7 +14,7 @@ export function ensureHarmonyFfmpeg(): string {
   try {
     if (!(statSync(path).mode & 0o111)) chmodSync(path, 0o755)
   } catch (error) {
-    LOG_WRN('[harmony_ffmpeg] no permission to run', path, error)
+    writeLog('default', 'warn', `[harmony_ffmpeg] no permission to run ${path} ${errorMessage(error)}`)
   }
   return path
 }
