@@ -57,6 +57,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   /** Gives a damaged note the last version that was kept here, or what the cloud has. */
   '/note/mendNote': { params: OfNote & { source: 'version' | 'cloud' }; data: true }
   '/note/getRealId': { params: OfNote; data: OfNote }
+  /** Those of the to-dos, joined by ",", that stand in another text as well. */
+  '/note/getThingsElsewhere': { params: { noteId: string; ids: string }; data: string[] }
   '/note/getNoteQuickLookById': { params: OfNote; data: unknown }
   '/note/getImages': { params: { noteId: string; type: string; pageIndex?: number }; data: string[] }
   '/note/setMceStyle': {

@@ -365,6 +365,44 @@ test('a new task becomes a to-do when its line is left, if the host allows it', 
   editor.getBody().classList.remove('todo-add-server')
 })
 
+const UP_INTO_EMPTIED = '{ArrowUp}{Home}{Shift>}{End}{/Shift}{Delete}{ArrowDown}{Home}{Backspace}{Backspace}'
+test.each<[what: string, keys: string, lines: string[], added: string[]]>([
+  [
+    'is a bullet meanwhile and gets another word',
+    '{Home}{Backspace}- {End} Ann{Home}{Backspace}[[] ',
+    ['go 1', 'call Ann 2'],
+    [],
+  ],
+  ['is cut in two', '{ArrowLeft}{ArrowLeft}{Enter}', ['go 1', 'ca 2', 'll new'], ['ll']],
+  ['is joined with the one before and parted again', '{Home}{Backspace}{Backspace}{Enter}', ['go 1', 'call 2'], []],
+  ['comes up into an emptied one', UP_INTO_EMPTIED, ['call 2'], []],
+  [
+    'is followed by a new one, of which an undo brings back a word',
+    '{Enter}mail{Backspace}{Backspace}{Control>}z{/Control}',
+    ['go 1', 'call 2', 'mail new'],
+    ['mail'],
+  ],
+])('a to-do stays with its line when that %s', async (_what, keys, lines, added) => {
+  const batchUpdateThing = vi.fn<RichHostApi['batchUpdateThing']>()
+  window.MCEAPI = { batchUpdateThing }
+  editor.getBody().classList.add('todo-add-server')
+  const things = { 1: { id: '1', title: 'go' }, 2: { id: '2', title: 'call' } }
+  const tasks = Object.values(things).map(
+    ({ id, title }) =>
+      `<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="${id}">${title}</li></ul>`,
+  )
+  editor.setContent(`${tasks.join('')}<p>end</p>`, { isNoteInit: true })
+  editor.execCommand('SetThingCacheData', false, things)
+  putCaret(editor, 'call')
+  await userEvent.keyboard(keys)
+  putCaret(editor, 'end')
+  const made = batchUpdateThing.mock.calls.map(([json]) => (JSON.parse(json) as ThingRecord).title)
+  const ofLine = (line: Element) => line.getAttribute('data-thing-id')?.replace(/..+/, 'new')
+  expect(editor.dom.select('li').map((line) => `${line.textContent} ${ofLine(line)}`)).toEqual(lines)
+  expect(made).toEqual(added)
+  editor.getBody().classList.remove('todo-add-server')
+})
+
 test('the buttons of a to-do stay behind its words while somebody writes', async () => {
   editor.setContent(
     '<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t">call</li></ul>',

@@ -9,6 +9,7 @@ import { RichNoteService } from '../note/service/rich_note_service.ts'
 import { unmovedNotes } from '../note/shared/note_id_map.ts'
 import { removedownloadMarked } from '../note/shared/download_mark.ts'
 import { noteFolder } from '../note/shared/note_paths.ts'
+import type { ThingLine } from '../note/shared/thing_lines.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
 import { type CloudNoteEntry, noteApi } from '../note/sync/note_api.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
@@ -22,8 +23,8 @@ interface PullOutcome {
   readonly isComplete: boolean
   /** The next pull asks from here. */
   readonly latest: number
-  /** The to-dos that stand in the texts that have come; true for those that are done there. */
-  readonly things: ReadonlyMap<string, boolean>
+  /** The to-dos that stand in the texts that have come. */
+  readonly things: ReadonlyMap<string, ThingLine>
 }
 
 /** Most of a pull is waiting for answers: a few notes at a time come several times as fast. */
@@ -44,7 +45,7 @@ export class NotePull {
     const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
-    const things = new Map<string, boolean>()
+    const things = new Map<string, ThingLine>()
     await limitConcurrency(this.mergeWithRetry(listed.entries), AT_ONCE, async (entry) => {
       // A forced run meets thousands of notes that are up to date: other requests come in between.
       await nextTurn()
@@ -62,7 +63,11 @@ export class NotePull {
   }
 
   /** False when the note could not be taken in. */
-  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper, things: Map<string, boolean>): Promise<boolean> {
+  private async takeIn(
+    entry: CloudNoteEntry,
+    helper: SyncNoteHelper,
+    things: Map<string, ThingLine>,
+  ): Promise<boolean> {
     const { noteId } = entry
     const own = () =>
       this.notes.getNoteByNoteId(noteId) ?? this.notes.getNoteByNoteId(unmovedNotes.get(noteId) ?? noteId)
@@ -84,7 +89,7 @@ export class NotePull {
     if (ResultUtils.isSuccess(result)) {
       await this.retries.remove(noteId)
       if (helper.type === NOTE_TYPE.RICH && (step === 'create' || step === 'update'))
-        for (const [id, isDone] of await RichNoteService.getInstance().getThings(noteId)) things.set(id, isDone)
+        for (const [id, line] of await RichNoteService.getInstance().getThings(noteId)) things.set(id, line)
       return true
     }
     await this.retries.recordFailure(entry)

@@ -4,6 +4,7 @@ import { type Result, ResultUtils } from '../../../base/result.ts'
 import { type CloudAnswer, readAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
+import { RichNoteService } from '../note/service/rich_note_service.ts'
 import { getRealId } from '../note/shared/note_id_map.ts'
 import { noteApi } from '../note/sync/note_api.ts'
 import { isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
@@ -30,6 +31,10 @@ const SHARE_OPTIONS = [
 
 /** Makes a link to the note as it is now: its last changes go up first, or there is no link. */
 export async function shareNote(noteId: string, fields: ShareOptions): Promise<Result> {
+  // a damaged note fails when it is sent
+  await RichNoteService.getInstance()
+    .storeTicks(noteId)
+    .catch((error: unknown) => LOG_ERR('[share] ticks not stored', noteId, error))
   const record = NoteListService.getInstance().getNoteByNoteId(getRealId(noteId))
   LOG_INF('输出单个笔记分享前的noteInfo', noteId, record?.type, record?.updateTime)
   if (!record) throw new Error(`笔记不存在 ${noteId}`)

@@ -7,6 +7,7 @@ import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../note/shared/download_mark.ts'
+import type { ThingLine } from '../note/shared/thing_lines.ts'
 import { downloadNoteList } from '../note/sync/download_note_list.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
@@ -25,8 +26,8 @@ interface SyncNotesContext extends SyncDomainContext {
   readonly syncThings: () => Promise<unknown>
   /** The to-dos with these ids, as far as they wait to be sent. */
   readonly sendThings: (ids: readonly string[]) => Promise<void>
-  /** Brings these to-dos, as far as they are not here as a note shows them: true for done. */
-  readonly fetchThings: (things: ReadonlyMap<string, boolean>) => Promise<void>
+  /** Brings these to-dos, as far as they are not here as a note shows them. */
+  readonly fetchThings: (things: ReadonlyMap<string, ThingLine>) => Promise<void>
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000

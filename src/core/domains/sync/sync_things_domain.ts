@@ -18,6 +18,7 @@ import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
+import type { ThingLine } from '../note/shared/thing_lines.ts'
 import type { ThingsDirService } from '../things/service/things_dir_service.ts'
 import type { ThingsService } from '../things/service/things_service.ts'
 import { thingListOf, planThing } from '../things/sync/plan_things.ts'
@@ -42,7 +43,7 @@ export class SyncThingsDomain {
   private readonly context: SyncThingsContext
   private readonly helper: SyncThingsHelper
   private readonly queue = new KeyedQueue()
-  /** Ids that the cloud did not bring when they were looked for: those to-dos may have been deleted long ago. */
+  /** Lines of notes for which the cloud has no to-do, since that was deleted long ago, or has one of another name. */
   private readonly sought = new Set<string>()
   /** Up to this time the cloud's changes have been taken in; undefined for that of the last run. */
   private fetchedTo: number | undefined
@@ -94,19 +95,17 @@ export class SyncThingsDomain {
     }
   }
 
-  /**
-   * A note may have come before its to-dos, or before their ticks (true for done). One that is not here is looked for
-   * once.
-   */
-  async fetch(things: ReadonlyMap<string, boolean>): Promise<void> {
-    const here = (id: string) => this.context.thingsService.getById(id)
-    const isOld = (id: string, isDone: boolean) => {
-      const thing = here(id)
-      return thing ? !thing.localActionV2 && !thing.delFlag && !!thing.doneFlag !== isDone : !this.sought.has(id)
-    }
-    const old = [...things].filter(([id, isDone]) => isOld(id, isDone))
-    if (!old.length || !ResultUtils.isSuccess(await this.run())) return
-    for (const [id] of old) if (!here(id)) this.sought.add(id)
+  /** A note may have come before its to-dos, or before their ticks and names. What the cloud does not have is sought once. */
+  async fetch(lines: ReadonlyMap<string, ThingLine>): Promise<void> {
+    const differing = () =>
+      [...lines].flatMap(([id, { title, isDone }]) => {
+        const thing = this.context.thingsService.getById(id)
+        if (!thing) return id
+        const isSame = thing.title === title && !!thing.doneFlag === isDone
+        return isSame || thing.localActionV2 || thing.delFlag ? [] : `${id} ${isDone} ${title}`
+      })
+    if (differing().every((one) => this.sought.has(one)) || !ResultUtils.isSuccess(await this.run())) return
+    for (const one of differing()) this.sought.add(one)
   }
 
   async pushDir(): Promise<Result> {

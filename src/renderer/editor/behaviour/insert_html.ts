@@ -25,7 +25,11 @@ export function insertHtml(editor: NoteEditor, html: string): void {
   const line = top && lineOf(top)
   const end = editor.getDoc().createTextNode('')
   if (top && line?.contains(caret.startContainer) && !top.hasAttribute('data-mce-caret')) {
+    const behind = top.nextElementSibling
     insertIntoLine({ top, line, caret, end }, blocks)
+    // words that have become further lines of a list, as if somebody had written them there
+    for (let made = top.nextElementSibling; made && made !== behind; made = made.nextElementSibling)
+      if (!blocks.includes(made)) editor.dispatch('NewBlock', { newBlock: lineOf(made) ?? made })
   } else {
     if (top) top.before(...blocks)
     else blockContainer(editor).append(...blocks)

@@ -21,74 +21,53 @@ const POP_UP_EDGE_PX = 64
  */
 export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: Things | undefined): void {
   editor.options.register('todo_add_server', { processor: 'boolean', default: false })
-  /** Tasks of which the user is writing the first words. */
-  const fresh = new WeakSet<Element>()
+  /** The task at the caret. */
   let current: HTMLElement | undefined
-  /** The first words of a task, when the text comes anew while they are being written. */
-  let begun = ''
 
   const taskAtCaret = () => {
     const item = editor.dom.getParent(editor.selection.getStart(), 'li')
     return item?.classList.contains(STORED_CLASS.TASK_ITEM) ? item : undefined
   }
-  const link = (item: Element | undefined) => {
-    const isAllowed = editor.options.get('todo_add_server') === true && editor.getBody().classList.contains(ALLOWED)
-    if (!item?.isConnected || !fresh.has(item) || item.hasAttribute(LINK) || !isAllowed) return
-    const title = titleOf(item)
-    if (!title || !things || !item.classList.contains(STORED_CLASS.TASK_ITEM)) return
-    fresh.delete(item)
-    // It is made open; a tick that the line has already follows with the next saving.
-    const thing = { id: newId(), title, expireTime: 0, doneFlag: 0, delFlag: 0 }
-    editor.undoManager.amend(() => things.add({ ...thing, dirId: '0' }, item))
-    hostOf(profile).batchUpdateThing?.(JSON.stringify({ ...thing, type: 'add' }))
-    editor.dispatch('input', new InputEvent('input', { inputType: 'formatLinkTask' }))
+  const isAllowed = () => editor.options.get('todo_add_server') === true && editor.getBody().classList.contains(ALLOWED)
+  const want = (line: Element | undefined) => {
+    if (isAllowed() && line?.classList.contains(STORED_CLASS.TASK_ITEM) && !line.hasAttribute(LINK)) things?.want(line)
   }
-  const settle = () => {
-    const item = current
-    current = undefined
-    link(item)
+  const settle = (here?: Element) => {
+    for (const line of (isAllowed() && things?.wanting(here)) || []) {
+      // It is made open; a tick that the line has already follows with the next saving.
+      const thing = { id: newId(), title: titleOf(line), expireTime: 0, doneFlag: 0, delFlag: 0 }
+      things?.add({ ...thing, dirId: '0' }, line)
+      hostOf(profile).batchUpdateThing?.(JSON.stringify({ ...thing, type: 'add' }))
+    }
+  }
+  const followCaret = () => {
+    const item = taskAtCaret()
+    if (item === current) return item
+    current = item
+    settle(item)
+    return item
   }
   editor.on('beforeinput paste', () => {
     const item = taskAtCaret()
-    if (item && !titleOf(item)) fresh.add(item)
+    if (item && !titleOf(item)) want(item)
   })
+  editor.on('NewBlock', ({ newBlock }) => want(newBlock))
   editor.on('input', () => {
-    const item = taskAtCaret()
-    if (current && item !== current) settle()
-    if (item) current = item
+    followCaret()
     bar?.follow()
   })
   editor.on('ExecCommand', ({ command }) => {
     if (command.toLowerCase() !== 'inserttask') return
-    const here = taskAtCaret()
-    for (const item of selectedBlocks(editor).map(lineOf)) {
-      if (!item?.classList.contains(STORED_CLASS.TASK_ITEM)) continue
-      fresh.add(item)
-      if (item !== here) link(item)
-    }
-    current = here
+    for (const block of selectedBlocks(editor)) want(lineOf(block))
+    settle(taskAtCaret())
   })
   const showBar = (item = taskAtCaret()) => bar?.show(item?.hasAttribute(LINK) ? item : undefined)
-  editor.on('NodeChange', () => {
-    const item = taskAtCaret()
-    if (current && item !== current) settle()
-    if (item && begun && titleOf(item) === begun) {
-      begun = ''
-      fresh.add(item)
-      current = item
-    }
-    showBar(item)
-  })
+  editor.on('NodeChange', () => showBar(followCaret()))
   // back from one of its pop-ups, with the caret where it was
   editor.on('focus', () => showBar())
-  editor.on('blur', settle)
+  editor.on('blur', () => settle())
   // a window that is closed keeps the focus
-  editor.on('init', () => editor.getDoc().addEventListener('visibilitychange', settle))
-  editor.on('BeforeSetContent', (event) => {
-    if (!(event as { isNoteInit?: boolean }).isNoteInit) return
-    begun = current && fresh.has(current) ? titleOf(current) : ''
-    current = undefined
-  })
+  editor.on('init', () => editor.getDoc().addEventListener('visibilitychange', () => settle()))
   const bar = things && new ThingBar(editor, profile, things)
 }
 

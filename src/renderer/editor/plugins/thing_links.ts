@@ -1,81 +1,165 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
-import type { NoteEditor } from '../types.ts'
+import { generateId } from '../model/ids.ts'
+import type { NoteEditor, ThingRecord } from '../types.ts'
 
 export const THING_LINK = 'data-thing-id'
 
 const LINKED = `li[${THING_LINK}]`
 const UNLINKED = `li.${STORED_CLASS.TASK_ITEM}:not([${THING_LINK}])`
 
-export const titleOf = (line: Element): string => line.textContent.replace(/[\u200B\uFEFF]/g, '').trim()
+/** The words of a line as they are stored, where a break within it is a blank. */
+export function titleOf(line: Element): string {
+  const words = line.querySelector('br') ? (line.cloneNode(true) as Element) : line
+  if (words !== line) for (const br of words.querySelectorAll('br')) br.replaceWith('\n')
+  return words.textContent
+    .replace(/[\u200B\uFEFF]/g, '')
+    .replace(/ *\n */g, ' ')
+    .trim()
+}
 
 /** The lines that belong to to-dos, each with the id of its own. */
 export const linkedLines = (editor: NoteEditor): [Element, string][] =>
   [...editor.getBody().querySelectorAll(LINKED)].map((line) => [line, line.getAttribute(THING_LINK) ?? ''])
 
+export interface ThingLinks {
+  link(line: Element, id: string): void
+  /** Somebody makes a task of this line or begins one in it, so it is to have a to-do. */
+  want(line: Element): void
+  /** The lines that need a new to-do now. What is written in the line `here` is not finished. */
+  wanting(here?: Element): Element[]
+  /** The ids of the to-dos that have no line any more. One that was cut may still get one. */
+  withoutLine(): string[]
+}
+
 /**
- * A line keeps its to-do when an undo brings it back as it was before it had one, and when it is cut and pasted within
- * the note. The clipboard tells of no to-dos, and a copied line never gets that of another one. The answer links a line.
- * `follow` answers how to show in a line what happens to its to-do from now on.
+ * Which to-do belongs to which line. A line keeps its id whatever becomes of it, and finds its to-do again by that. What
+ * was cut, dragged, or deleted and written anew finds it by its words. The clipboard tells of no to-dos, and a copied
+ * line never gets that of another one.
  */
 export function keepLinks(
   editor: NoteEditor,
-  exists: (id: string) => boolean,
+  things: () => readonly ThingRecord[],
   follow: () => (line: Element) => void,
-): (line: Element, id: string) => void {
-  /** The to-dos that were made for lines of this note, by the lines' ids. */
-  const made = new Map<string, string>()
-  /** The lines that were cut last. */
-  let cut: readonly { readonly id: string; readonly title: string; readonly className: string }[] = []
+): ThingLinks {
+  /** The to-dos that lines have had, by the lines' ids; empty for a line that is to get one. */
+  const own = new Map<string, string>()
+  /** The tasks that were last taken from their place, with the ids of their to-dos; none for a new one. */
+  let moved: readonly { readonly id: string; readonly title: string; readonly className: string }[] = []
+  /** The to-dos whose lines are in the clipboard only. */
+  let cut: readonly string[] = []
   let catchUp = follow()
-  /** While something is being pasted: the tasks without a to-do that were there before. */
+  /** While something is being put in: the tasks without a to-do that were there before. */
   let present: ReadonlySet<Element> | undefined
+
   const unlinked = () => [...editor.getBody().querySelectorAll(UNLINKED)]
-  const link = (line: Element, id: string) => {
-    // the emptied line from which the words were cut
-    for (const [other, own] of linkedLines(editor)) if (own === id) other.removeAttribute(THING_LINK)
-    line.setAttribute(THING_LINK, id)
-    made.set(line.getAttribute('data-id') ?? id, id)
+  const ownOf = (line: Element) => own.get(line.getAttribute('data-id') ?? '')
+  const isWanted = (line: Element) => ownOf(line) === ''
+  const remember = (line: Element, id: string) => {
+    if (!line.hasAttribute('data-id')) line.setAttribute('data-id', generateId())
+    own.set(line.getAttribute('data-id') ?? '', id)
   }
-  const isFree = (id: string) => exists(id) && !linkedLines(editor).some(([line, own]) => own === id && titleOf(line))
+  const link = (line: Element, id: string) => {
+    editor.undoManager.amend(() => {
+      for (const [other, its] of linkedLines(editor)) {
+        if (its !== id) continue
+        // the line from which the words were cut; it may say something else by now
+        other.removeAttribute(THING_LINK)
+        remember(other, '')
+      }
+      line.setAttribute(THING_LINK, id)
+      remember(line, id)
+    })
+    cut = cut.filter((one) => one !== id)
+    editor.dispatch('input', new InputEvent('input', { inputType: 'formatLinkTask' }))
+  }
+  /** A to-do of this note that no line says. */
+  const findLost = (matches: (thing: ThingRecord) => boolean, says: (line: Element) => unknown = titleOf) => {
+    const said = new Set(linkedLines(editor).flatMap(([line, id]) => (says(line) ? id : [])))
+    return things().find((thing) => !said.has(thing.id) && matches(thing))
+  }
 
   editor.on('SetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
-    made.clear()
-    cut = []
-  })
-  editor.on('Undo Redo', () =>
     editor.undoManager.amend(() => {
-      for (const line of unlinked()) {
-        const id = made.get(line.getAttribute('data-id') ?? '')
-        if (id && isFree(id)) link(line, id)
-      }
-    }),
-  )
+      for (const [line, id] of linkedLines(editor)) remember(line, id)
+    })
+  })
+  editor.on('Undo Redo', () => {
+    for (const line of unlinked()) {
+      const id = ownOf(line)
+      if (id && titleOf(line) && findLost((thing) => thing.id === id)) link(line, id)
+    }
+  })
+  // the next line has come up into an emptied one, and brings its to-do
+  editor.on('input', (event) => {
+    if (!(event as unknown as Partial<InputEvent>).inputType?.startsWith('delete')) return
+    const line = editor.dom.getParent(editor.selection.getStart(), LINKED)
+    if (!line) return
+    const isSaid = ({ title }: ThingRecord) => title === titleOf(line)
+    const isOwn = things().some((thing) => thing.id === line.getAttribute(THING_LINK) && isSaid(thing))
+    const lost = isOwn ? undefined : findLost(isSaid)
+    if (lost) link(line, lost.id)
+  })
   // before the clipboard is written and the lines go
   editor.on(
-    'copy cut',
+    'copy cut dragstart',
     ({ type }) => {
       const range = editor.selection.getRng()
-      const lines = type === 'cut' ? linkedLines(editor).filter(([line]) => range.intersectsNode(line)) : []
-      cut = lines.map(([line, id]) => ({ id, title: titleOf(line), className: line.className }))
+      const taken =
+        type === 'copy' ? [] : [...linkedLines(editor).map(([line]) => line), ...unlinked().filter(isWanted)]
+      moved = taken
+        .filter((line) => range.intersectsNode(line))
+        .map((line) => ({ id: line.getAttribute(THING_LINK) ?? '', title: titleOf(line), className: line.className }))
+      cut = type === 'cut' ? moved.map(({ id }) => id) : []
       catchUp = follow()
     },
     true,
   )
-  editor.on('paste', () => void (present = new Set(unlinked().filter(titleOf))), true)
+  editor.on('paste drop', () => void (present = new Set(unlinked().filter(titleOf))), true)
   editor.on('input', (event) => {
     if ((event as unknown as InputEvent).inputType !== 'insertFromPaste' || !present) return
-    const pasted = unlinked().filter((line) => !present?.has(line))
+    const added = unlinked().filter((line) => !present?.has(line))
     present = undefined
     editor.undoManager.amend(() => {
-      for (const line of pasted) {
-        const source = cut.find(({ id, title }) => title === titleOf(line) && isFree(id))
-        if (!source) continue
-        link(line, source.id)
-        line.className = source.className
-        catchUp(line)
+      for (const line of added) {
+        const words = titleOf(line)
+        const from = moved.filter(({ title }) => title.includes(words))
+        const isLost = (id: string) =>
+          findLost(
+            (thing) => thing.id === id,
+            (other) => titleOf(other) === words,
+          )
+        const source = from.find(({ id, title }) => title === words && isLost(id))
+        if (source) {
+          link(line, source.id)
+          line.className = source.className
+          catchUp(line)
+        } else if (from.some(({ id, title }) => !id || title !== words)) {
+          // a part of a task, or one that was not finished
+          editor.dispatch('NewBlock', { newBlock: line })
+        }
       }
     })
   })
-  return link
+  return {
+    link,
+    want(line) {
+      const id = titleOf(line) && ownOf(line)
+      const thing = id ? findLost((one) => one.id === id) : undefined
+      if (!thing) return remember(line, '')
+      link(line, thing.id)
+      editor.undoManager.amend(() => line.classList.toggle(STORED_CLASS.DONE, thing.doneFlag === 1))
+    },
+    wanting: (here) =>
+      unlinked().filter((line) => {
+        if (line === here || !isWanted(line) || !titleOf(line)) return false
+        const thing = findLost(({ title, doneFlag }) => title === titleOf(line) && !doneFlag)
+        if (thing) link(line, thing.id)
+        return !thing
+      }),
+    withoutLine() {
+      const shown = new Set([...cut, ...linkedLines(editor).map(([, id]) => id)])
+      return things().flatMap(({ id }) => (shown.has(id) ? [] : id))
+    },
+  }
 }

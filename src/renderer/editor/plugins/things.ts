@@ -2,10 +2,10 @@ import { changedInLine } from '../../../base/changed_in_line.ts'
 import { STORED_CLASS } from '../../../base/stored_html.ts'
 import type { UndoLevel } from '../behaviour/undo_levels.ts'
 import type { NoteEditor, ThingRecord } from '../types.ts'
-import { keepLinks, linkedLines, THING_LINK, titleOf } from './thing_links.ts'
+import { keepLinks, linkedLines, THING_LINK, type ThingLinks, titleOf } from './thing_links.ts'
 
 /** The to-dos that task items show. */
-export interface Things {
+export interface Things extends Pick<ThingLinks, 'want' | 'wanting' | 'withoutLine'> {
   get(id: string): ThingRecord | undefined
   /** One that was made for this line. */
   add(thing: ThingRecord, line: Element): void
@@ -43,17 +43,21 @@ export function setupThings(editor: NoteEditor): Things {
   /**
    * The words of a line stay when its to-do is renamed elsewhere, and so does the new name, whatever is written in the
    * line, until both say the same again. `words` are those of a line that has never said what its to-do is called: they
-   * stand for the name until they are changed.
+   * stand for the name until they are changed. `said` are those of any line when the name came: its note may have been
+   * here before the to-do, which then follows with them.
    */
-  const names = new Map<string, { readonly words?: string | undefined; readonly title: string }>()
+  const names = new Map<
+    string,
+    { readonly words?: string | undefined; readonly said: string; readonly title: string }
+  >()
   /** The latest of what has come from elsewhere. An undo level knows what had come by then, and lacks the rest. */
   let news: readonly News[] = []
   const newsOf = new WeakMap<UndoLevel, readonly News[]>()
 
   const newsSince = (seen: readonly News[] = []) => news.filter((one) => !seen.includes(one))
-  const link = keepLinks(
+  const links = keepLinks(
     editor,
-    (id) => get(id) !== undefined,
+    () => Object.values(cache).filter(({ delFlag }) => !delFlag),
     () => {
       const seen = news
       return (line) => show(newsSince(seen), [line])
@@ -82,7 +86,10 @@ export function setupThings(editor: NoteEditor): Things {
         for (const { id, field, value } of shown) {
           if (id !== line.getAttribute(THING_LINK)) continue
           if (field === 'doneFlag') line.classList.toggle(STORED_CLASS.DONE, value === 1)
-          else names.set(id, { words: isNamedApart(line, id) ? undefined : titleOf(line), title: String(value) })
+          else {
+            const said = titleOf(line)
+            names.set(id, { words: isNamedApart(line, id) ? undefined : said, said, title: String(value) })
+          }
         }
     })
   }
@@ -91,7 +98,7 @@ export function setupThings(editor: NoteEditor): Things {
     const lines = new Map(linkedLines(editor).map(([line, id]) => [id, line]))
     const latest = [...things].flatMap(([id, thing]) => {
       const line = lines.get(id)
-      if (line && titleOf(line) === thing.title) names.delete(id)
+      if (line && [titleOf(line), names.get(id)?.said].includes(thing.title)) names.delete(id)
       // a line that was deleted may come back
       const [shown, own] = line ? [shownBy(line, id), changeOf(line, id)] : [get(id), {}]
       return (['title', 'doneFlag'] as const).flatMap((field): News[] => {
@@ -99,7 +106,10 @@ export function setupThings(editor: NoteEditor): Things {
         return value === undefined || !shown || field in own || value === shown[field] ? [] : [{ id, field, value }]
       })
     })
-    const isReplaced = (old: News) => latest.some(({ id, field }) => id === old.id && field === old.field)
+    const isReplaced = (old: News) =>
+      latest.some(({ id, field }) => id === old.id && field === old.field) ||
+      // a name that is no more, which no undo brings back
+      (old.field === 'title' && things.has(old.id) && things.get(old.id)?.title !== old.value)
     news = [...news.filter((old) => !isReplaced(old)), ...latest]
     show(latest)
     cache = { ...cache, ...Object.fromEntries(things) }
@@ -124,10 +134,11 @@ export function setupThings(editor: NoteEditor): Things {
     })
   })
   const things: Things = {
+    ...links,
     get,
     add(thing, line) {
       cache[thing.id] = thing
-      link(line, thing.id)
+      links.link(line, thing.id)
     },
     list: () => Object.values(cache),
     all() {

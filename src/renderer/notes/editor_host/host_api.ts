@@ -1,3 +1,4 @@
+import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { RichHostApi, ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -74,6 +75,8 @@ interface EditedThing {
   delFlag?: number
 }
 
+const TRY_AGAIN_MS = [500, 5000, 30_000]
+
 /** A task item of the text is a to-do too. */
 async function keepThing(thing: EditedThing | undefined): Promise<void> {
   if (!thing) return
@@ -83,8 +86,14 @@ async function keepThing(thing: EditedThing | undefined): Promise<void> {
     ? { id, title, expireTime: 0, localId: '0', fromNote: 1 }
     : { id, title, expireTime, doneFlag, delFlag }
   appEvent.emit('layer-things-update', record)
-  const { code, msg } = await (isNew ? coreApi.addThings(record) : coreApi.updateThings(record))
-  if (code !== 200) shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
+  // the line of a new one stands in the note already
+  for (const wait of isNew ? [...TRY_AGAIN_MS, 0] : [0]) {
+    const call = isNew ? coreApi.addThings(record) : coreApi.updateThings(record)
+    const { code, msg } = await call.catch((error: unknown) => ({ code: 0, msg: String(error) }))
+    if (code === 200) return
+    shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
+    await delay(wait)
+  }
 }
 
 function readJson(text: string): EditedThing | undefined {

@@ -1,6 +1,5 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
-import { linkedLines } from '../../editor/plugins/thing_links.ts'
 import { type ThingChange, thingsOf } from '../../editor/plugins/things.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -93,11 +92,7 @@ export function buildRichNoteExtContent(detail = shownTextDetail()): string | un
 export const peekRichNoteExtContent = (): string => extContentOf(shownTextDetail()) ?? ''
 
 /** The ids of to-dos that the note has no line for any more. */
-export function thingsWithoutLine(): string[] {
-  const editor = theEditor()
-  const shown = new Set(editor && linkedLines(editor).map(([, id]) => id))
-  return (thingsHere()?.list() ?? []).flatMap(({ id }) => (shown.has(id) ? [] : [id]))
-}
+export const thingsWithoutLine = (): string[] => thingsHere()?.withoutLine() ?? []
 
 /** The extended content of a note that no longer speaks of these to-dos. */
 export function forgetThings(extContent: string | undefined, gone: readonly string[]): string | undefined {

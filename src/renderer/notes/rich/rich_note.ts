@@ -255,7 +255,7 @@ function sendLastDraft(): void {
   if (!last) return
   const extContent = forgetThings(last.extContent, gone)
   if (!isStored(noteId, { ...last, extContent })) void send(noteId, { ...last, extContent })
-  void offerRemoval(gone)
+  void offerRemoval(noteId, gone)
 }
 
 /** What is to be stored; unless forced, nothing while the editor has nothing new. */

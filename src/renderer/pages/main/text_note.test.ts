@@ -601,6 +601,7 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
   fakeBridge.onCore('/things/list', () => Object.values(things).filter(({ id }) => !deleted().includes(id)) as never)
   fakeBridge.onCore('/things/getDirListV2', () => [] as never)
   fakeBridge.onCore('/things/setIsDel', () => undefined as never)
+  fakeBridge.onCore('/note/getThingsElsewhere', () => [])
   await openText('n16b')
   theEditor()!.getBody().querySelector('ul')!.remove()
   typeText('一')

@@ -150,6 +150,7 @@ export const coreApi = {
     post('/note/ensureImageAttachment', { noteId, objectName }),
   getObjectNameByOldId: async (noteId: string, oldId: string) => post('/note/getObjectNameByOldId', { noteId, oldId }),
   getRealId: async (noteId: string) => post('/note/getRealId', { noteId }),
+  getThingsElsewhere: async (noteId: string, ids: Ids) => post('/note/getThingsElsewhere', { noteId, ids: join(ids) }),
   rotateAttachImage: async (noteId: string, objectName: string) =>
     post('/note/rotateAttachImage', { noteId, objectName }),
   rotateMixtureAttachImage: async (noteId: string, objectName: string, pageId: Id) =>

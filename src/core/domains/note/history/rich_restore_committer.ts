@@ -8,6 +8,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { withTicks } from '../shared/thing_lines.ts'
 import type { NoteHistoryRestoreContext, NoteHistoryRestoreResource } from './adapter.ts'
 import { attachmentsOf, removePictures, withNotePictures, writePictures } from './restored_pictures.ts'
 import { assertCurrentAccount } from './structured_restore_committers.ts'
@@ -47,7 +48,8 @@ export async function storeRichVersion(
   resources: readonly NoteHistoryRestoreResource[],
 ): Promise<boolean> {
   const service = RichNoteService.getInstance()
-  const { title, html, extContent } = withNotePictures(payload, noteId, resources)
+  const { title, html: written, extContent } = withNotePictures(payload, noteId, resources)
+  const html = withTicks(written)
   await nextTurn()
   const contentText = removeHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }

@@ -13,6 +13,7 @@ import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { withTicks } from '../shared/thing_lines.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
 import { ADDED } from '../shared/written_on.ts'
 import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
@@ -46,11 +47,15 @@ export class NoteService {
     this.userId = UserContext.getInstance().userId
   }
 
-  /** Reads outside the note's queue, unless the content is missing: an id migration may be moving the folder. */
+  /**
+   * The note as whoever reads it has to see it. Reads outside the note's queue, unless the content is missing: an id
+   * migration may be moving the folder.
+   */
   async getNoteDetailById(noteId: string, { reportMissing = true } = {}): Promise<NoteJson | null> {
     // The second read reports what is wrong.
-    const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
-    return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId), reportMissing))
+    const here = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
+    const note = here ?? (await inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId), reportMissing)))
+    return typeof note?.html === 'string' ? { ...note, html: withTicks(note.html) } : note
   }
 
   /** A copy is a new note of this computer, behind the same lock as its source. */

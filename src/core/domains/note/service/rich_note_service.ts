@@ -2,10 +2,10 @@ import { existsSync } from 'node:fs'
 import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
+import { limitConcurrency } from '../../../../base/async.ts'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
-import { STORED_CLASS } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import { removeLeftover } from '../../../../base/node/whole_file.ts'
@@ -19,6 +19,7 @@ import { newRecord } from '../shared/new_record.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
+import { type ThingLine, thingLinesOf, withoutThingLinks, withTicks } from '../shared/thing_lines.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
@@ -36,11 +37,7 @@ export interface RichText {
 }
 
 const SUMMARY_LENGTH = 100
-const THING_LINE = /<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>/g
-const DONE = new RegExp(`\\bclass=[^>]*\\b${STORED_CLASS.DONE}\\b`)
-
-/** For a copy: what is written in it must not rename or tick the to-dos of its source. */
-export const withoutThingLinks = (html: string): string => html.replace(/ data-thing-id=\\?"[\w-]*\\?"/g, '')
+const READ_AT_ONCE = 8
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -56,10 +53,30 @@ export class RichNoteService extends NoteService {
     return getImageFromHtml(textOf(note.html))
   }
 
-  /** The to-dos that stand in the text, by their ids; true for those that it shows as done. None for a damaged note. */
-  async getThings(noteId: string): Promise<Map<string, boolean>> {
+  /** The to-dos that stand in the text, as it was stored. None for a damaged note. */
+  async getThings(noteId: string): Promise<Map<string, ThingLine>> {
     const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
-    return new Map([...textOf(note?.html).matchAll(THING_LINE)].map(([line, id = '']) => [id, DONE.test(line)]))
+    return thingLinesOf(textOf(note?.html))
+  }
+
+  /** Those of the to-dos that stand in another text as well, as they do in a note and its conflict copy. */
+  async getThingsElsewhere(noteId: string, ids: readonly string[]): Promise<string[]> {
+    const isOther = (note: StoredNote) =>
+      note.type === NOTE_TYPE.RICH && !note.appDel && !note.isDel && note.noteId !== getRealId(noteId)
+    const found = new Set<string>()
+    await limitConcurrency(this.notes.getAllList().filter(isOther), READ_AT_ONCE, async (note) => {
+      for (const id of (await this.getThings(note.noteId)).keys()) found.add(id)
+    })
+    return ids.filter((id) => found.has(id))
+  }
+
+  /** For who reads the text where there are no to-dos, as by a link: it says itself what is done. */
+  async storeTicks(noteId: string): Promise<void> {
+    const withTicksOfNow = (stored: NoteJson | null) => {
+      const html = withTicks(textOf(stored?.html))
+      return stored && html && html !== stored.html ? { ...stored, html } : undefined
+    }
+    await this.saveContent(noteId, withTicksOfNow, undefined, { isDrawn: true })
   }
 
   getImageFromHtml(html = ''): string[] {
@@ -276,7 +293,7 @@ export class RichNoteService extends NoteService {
     const stored = await this.noteDao.getNoteJson(sourceId)
     const now = Date.now()
     const id = `local${timeUuid()}`
-    const html = withoutThingLinks(textOf(stored?.html))
+    const html = withoutThingLinks(withTicks(textOf(stored?.html)))
     const thumbHtml = source.thumbInfo?.summaryHtml
     const record: StoredNote = {
       ...this.recordOfCopy(source, id, now),

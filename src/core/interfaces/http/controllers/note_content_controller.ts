@@ -85,6 +85,10 @@ export class NoteContentController extends MixtureNoteController {
     ResponseUtils.success({ noteId: getRealId(noteId) }),
   )
 
+  static readonly getThingsElsewhere = Answers<'/note/getThingsElsewhere'>(['noteId', 'ids'], async ({ noteId, ids }) =>
+    ResponseUtils.success(await rich().getThingsElsewhere(noteId, ids.split(','))),
+  )
+
   static readonly createNote = Answers<'/note/createNote'>(
     [...NEW_NOTE, { key: 'noteName', default: '无标题' }, { key: 'mceStyle', default: '2' }],
     async ({ isTop, dirId, dirName, noteName, html, contentText, mceStyle }) =>

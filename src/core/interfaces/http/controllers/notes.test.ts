@@ -256,6 +256,18 @@ test('the same picture is one attachment; a copied note has files of its own, an
   expect(attachments.map((one) => one.objectName)).toEqual([objectName, turned.newObjectName, cropped.newObjectName])
 })
 
+test('whoever reads a text sees its to-dos as they are now, and a copy keeps that', async () => {
+  const noteId = await newNote()
+  const line = (marks: string) => `<ul><li class="vizevid-task-item${marks}>milk</li></ul>`
+  await ask('/things/add', { id: 'milk', title: 'milk' })
+  await ask('/note/saveRichNote', { noteId, html: line('" data-thing-id="milk"'), contentText: 'milk' })
+  await ask('/things/setIsDone', { id: 'milk' })
+  expect(await content(noteId)).toMatchObject({ html: line(' active" data-thing-id="milk"') })
+  expect(await content((await ask('/note/copyRichNote', { noteId })).noteId)).toMatchObject({ html: line(' active"') })
+  await ask('/things/setIsDone', { id: 'milk', isDone: 0 })
+  expect(await content(noteId)).toMatchObject({ html: line('" data-thing-id="milk"') })
+})
+
 test('a saved file has a new name and one entry in the change log; the old one goes after the content', async () => {
   const { noteId } = await ask('/note/createMindNote', {})
   const save = async (text: string) => {

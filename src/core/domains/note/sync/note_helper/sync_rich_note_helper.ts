@@ -19,6 +19,7 @@ import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { textPayload, textVersion } from '../../shared/text_version.ts'
+import { withTicks } from '../../shared/thing_lines.ts'
 import { cloudFields, cloudTime } from '../cloud_fields.ts'
 import { isHollowDetail } from '../hollow_detail.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
@@ -142,8 +143,8 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const time = cloudTime(detail['syntime'])
     const stored =
       time > syntime && !isHollowDetail(detail, this.type) && (await this.service.getNoteDetailById(noteId))
-    // each computer has the pictures in a place of its own
-    const textIn = (content: unknown) => this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId)
+    // each computer has the pictures in a place of its own, and ticks belong to the to-dos
+    const textIn = (content: unknown) => withTicks(this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId))
     if (stored && textIn(contentOf(detail)) === textIn(stored)) await this.notes.updateNote({ noteId, syntime: time })
     return false
   }
