@@ -86,10 +86,17 @@ export interface CoreRoutes extends ChatStoreRoutes {
     data: UpdateTime
   }
   /**
-   * A conflict copy, with this content if one is given. Name and lock count only when the original is gone for good.
+   * The conflict copy of the content with this revision, made with `content` if there is none yet. Name and lock count
+   * only when the original is gone for good.
    */
   '/note/copyForDraft': {
-    params: NoteName & { type: string; content?: string; isEncrypt?: string | number; dir?: string }
+    params: NoteName & {
+      type: string
+      revision?: string
+      content?: string
+      isEncrypt?: string | number
+      dir?: string
+    }
     data: StoredNote
   }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }

@@ -25,6 +25,11 @@ export const BLOCK_TYPE = {
   INLINE_CODE: 'code',
 } as const
 
+/** The text without the ticks of its linked to-dos: those belong to the to-dos, wherever they were ticked. */
+export const withoutTicks = (html: string): string =>
+  html.replace(/<li\b[^>]*\sdata-thing-id=[^>]*>/g, (line) => line.replace(TICK, ''))
+
+const TICK = new RegExp(`\\s*\\b${STORED_CLASS.DONE}\\b`, 'g')
 const BLOCK_TAG = /^<\/?(?:p|div|h[1-6]|hr|[ou]l|li|table|caption|t(?:head|body|foot|[rdh])|blockquote)[\s/>]/i
 const LINE_START = /^<(?:p|div|h[1-6]|li|caption|t[dh]|blockquote)[\s>]/i
 

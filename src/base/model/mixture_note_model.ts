@@ -45,6 +45,9 @@ export interface MixturePage {
   hwCount: number
 }
 
+/** Before the text of a page: who has written it, and when. */
+export const PAGE_HEADER = /^---\n.*?\n---\n/s
+
 /** How many tiles of handwriting a page has at least, one below the other. */
 export const LEAST_TILES = 2
 

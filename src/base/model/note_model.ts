@@ -90,6 +90,10 @@ export interface NoteJson {
   content?: unknown
   /** When the content was changed here, until the cloud has that change. */
   unsentEdit?: number | undefined
+  /** Beside `unsentEdit`: a digest of what was written in the note when both this computer and the cloud had it. */
+  sentWords?: string | undefined
+  /** Changes when a content from elsewhere brings other words. An editor saves with the one that it has read. */
+  revision?: string | undefined
   /** The note's list record as of the last change made here, for the day when the list is damaged. */
   recordCopy?: Partial<NoteListRecord> | undefined
 }

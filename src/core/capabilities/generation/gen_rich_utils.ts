@@ -1,4 +1,5 @@
 /** Builds and stores the text notes that are made from other notes. */
+import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
@@ -11,7 +12,6 @@ import { cutText, escapeHtmlEntities, summaryHtml } from '../../../base/utils/st
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { NoteRelationsService } from '../../domains/note/service/note_relations_service.ts'
 import { RichNoteService } from '../../domains/note/service/rich_note_service.ts'
-import { bumpRevision } from '../../domains/note/shared/content_revisions.ts'
 import { copyWhole, md5OfFile } from '../../domains/note/shared/image_files.ts'
 import { noteHooks } from '../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
@@ -172,14 +172,13 @@ export async function updateRichNote(
     textNoteId,
     (stored) => {
       if (!stored) throw new Error(`笔记内容不存在 ${textNoteId}`)
-      return { ...stored, html, contentText, attachments, extContent, pages }
+      return { ...stored, html, contentText, attachments, extContent, pages, revision: randomUUID() }
     },
     () => ({
       summary: cutText(contentText, SUMMARY_LENGTH),
       thumbInfo: { summaryHtml: notes.replaceImg(summaryHtml(html), textNoteId) },
     }),
   )
-  bumpRevision(noteId)
   tellWritten(textNoteId, originalNoteId)
 }
 

@@ -401,9 +401,9 @@ describe('step by step', () => {
   })
 
   test.each([
-    ['', []],
-    [', and the other text is written on', ['<p>here</p><p>more</p>']],
-  ])('both texts of a conflict stay when a full disk keeps it from list and journal%s', async (_case, added) => {
+    ['', '<p>here</p>'],
+    [', and the other text is written on', '<p>here</p><p>more</p>'],
+  ])('both texts of a conflict stay when a full disk keeps it from list and journal%s', async (_case, text) => {
     const { here, there } = devices()
     const noteId = await noteWithTwoTexts()
     const upload = holdAnswers((await opened).cloud.control, UPLOAD)
@@ -414,11 +414,11 @@ describe('step by step', () => {
     upload.answer()
     await run
     await there.crash(() => Promise.all(paths.map((path, place) => writeFile(path, before[place] ?? ''))))
-    for (const text of added) await there.write(noteId, text)
+    if (text !== '<p>here</p>') await there.write(noteId, text)
     for (const device of [there, here, there]) await device.sync()
     for (const device of [here, there]) {
       const texts = (await device.notes()).map((note) => device.textOf(note.noteId))
-      expect((await Promise.all(texts)).toSorted()).toEqual(['<p>here</p>', ...added, '<p>there</p>'])
+      expect((await Promise.all(texts)).toSorted()).toEqual([text, '<p>there</p>'])
     }
   })
 

@@ -28,9 +28,9 @@ export const complexDrafts = defineDrafts<ComplexDraft>({
 })
 
 /** An edit that is refused does not keep the others from being stored. */
-async function store(noteId: string, draft: ComplexDraft, revision: string): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: ComplexDraft): Promise<CoreAnswer<unknown>> {
   const answers: CoreAnswer<unknown>[] = []
-  for (const edit of draft.edits) answers.push(await storeEdit(noteId, edit, revision))
+  for (const edit of draft.edits) answers.push(await storeEdit(noteId, edit, draft.revision))
   return answers.find(({ code }) => code !== 200) ?? { code: 200, msg: '' }
 }
 

@@ -27,6 +27,9 @@ export const complexNoteView: DetailView = {
   beforeRefresh: saveAndCloseMind,
   refresh: show,
   update: prepareUpdate,
+  moveTo(noteId) {
+    if (session.value) session.value.noteId = noteId
+  },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value?.revision : undefined),
 }
 

@@ -42,7 +42,7 @@ export class ComplexSession {
   readonly textAreas = new Set<() => void>()
   pageIndex = 0
   isEnded = false
-  private readonly firstNoteId: string
+  private firstNoteId: string
   private readonly nameAndLock: NameAndLock
   private readonly edits = new Map<number, BlockEdit>()
   private readonly texts = new Map<string, string>()
@@ -57,6 +57,10 @@ export class ComplexSession {
 
   get noteId(): string {
     return resolveNoteIdAlias(this.firstNoteId)
+  }
+
+  set noteId(noteId: string) {
+    this.firstNoteId = noteId
   }
 
   pathOf(objectName: string): string {

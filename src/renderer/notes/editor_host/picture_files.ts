@@ -177,7 +177,7 @@ async function change(
   setTimeout(() => {
     if (isOutdated(note, outdated)) return
     markEditorChanged()
-    appEvent.emit('save-rich', { noteId, session })
+    appEvent.emit('save-rich', { noteId: session.noteId, session })
   }, SAVE_MS)
   return { newPath: pictureSource(data.newPath), newObjectName: data.newObjectName }
 }

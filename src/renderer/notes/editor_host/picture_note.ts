@@ -2,6 +2,7 @@ import type { RichAttachment } from '../../../base/model/note_model.ts'
 import { isBareName } from '../../../base/outside_names.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { noteResPath } from '../note_resources.ts'
+import { filesOf } from '../open/conflict_copy.ts'
 import { updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -16,7 +17,7 @@ export interface PictureNote {
 
 export function writableNote(): PictureNote | undefined {
   const session = currentRichEditorSession()
-  if (session?.noteId) return { session, currentNoteId: session.noteId }
+  if (session?.noteId) return { session, currentNoteId: filesOf(session.noteId) }
   shell.logger.info('忽略缺少 noteId 的 MCE 图片写入请求', session)
   return undefined
 }
@@ -30,12 +31,12 @@ export function isOutdated({ session, currentNoteId }: PictureNote, message: str
 
 /** The open note's record knows its pictures, as the core's does. */
 export function registerPicture(noteId: string, objectName: string): void {
-  const { currentNoteDetail } = noteListState
-  if (!objectName || !currentNoteDetail || !isSameNoteIdentity(noteId, noteListState.noteId)) return
+  const { currentNoteDetail, noteId: openId } = noteListState
+  if (!objectName || !currentNoteDetail || !isSameNoteIdentity(noteId, filesOf(openId))) return
   if (hasPicture(objectName)) return
   const added = { id: objectName, type: 'image', objectName, objectNameThumbnail: '', uploaded: false }
   const attachments = [...(currentNoteDetail.attachments ?? []), added as RichAttachment]
-  updateOpenNote({ detail: { ...currentNoteDetail, attachments } }, noteId)
+  updateOpenNote({ detail: { ...currentNoteDetail, attachments } }, openId)
 }
 
 export const hasPicture = (objectName: string): boolean =>

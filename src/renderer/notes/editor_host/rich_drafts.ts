@@ -1,9 +1,10 @@
-import { NOTE_TYPE } from '../../../base/constants.ts'
+import { NOTE_TYPE, STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { textOf } from '../../../base/read_values.ts'
+import { withoutTicks } from '../../../base/stored_html.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { encodelg } from '../../shared/utils/common.ts'
-import { REVISION_OF_COPY } from '../open/conflict_copy.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 
 export interface RichDraft extends Draft {
@@ -26,16 +27,19 @@ export const richDrafts = defineDrafts<RichDraft>({
   }),
   merge: (waiting, newer) => ({ ...newer, title: newer.title ?? waiting.title }),
   isStored: ({ prop, note }, { html, title = decodeName(prop.noteName) }) =>
-    html === note.html && title === decodeName(prop.noteName),
+    withoutTicks(html) === withoutTicks(textOf(note.html)) && title === decodeName(prop.noteName),
 })
 
-async function store(noteId: string, draft: RichDraft, revision: string): Promise<CoreAnswer<unknown>> {
-  const { text, html, extContent, title } = draft
-  if (title === undefined || !draft.isTextStored || revision === REVISION_OF_COPY) {
+async function store(noteId: string, draft: RichDraft): Promise<CoreAnswer<unknown>> {
+  const { text, html, extContent, title, revision, isWordless } = draft
+  if (title === undefined || !draft.isTextStored) {
     const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
-    if (saved.code !== 200) return saved
-    showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
-    if (title === undefined) return saved
+    // others have written in the note, and only ticks were to be stored: the to-dos have them
+    const isNeedless = isWordless && saved.code === STALE_REVISION
+    if (saved.code !== 200 && !isNeedless) return saved
+    if (!isNeedless)
+      showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
+    if (title === undefined) return { ...saved, code: 200 }
   }
   const named = await coreApi.saveRichNoteName(noteId, title)
   if (named.code !== 200) shell.logger.error('正文已保存但标题保存失败，保留 changed 以便重试标题', noteId)

@@ -44,6 +44,13 @@ export class NoteHistoryCapture<P> {
     this.stop()
   }
 
+  /** The page goes on in another note, with what it shows. */
+  moveTo(noteId: string): void {
+    const shown = this.source.getPayload()
+    this.leave()
+    this.start(noteId, shown && (() => shown))
+  }
+
   stop(): void {
     this.open.value?.coordinator.clearActivityTimers()
     this.open.value = undefined

@@ -57,7 +57,8 @@ export async function savePosition(
   return code === 200
 }
 
-async function store(noteId: string, draft: MindDraft, revision: string): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: MindDraft): Promise<CoreAnswer<unknown>> {
+  const { revision } = draft
   const saved = await coreApi.saveMindNote(noteId, draft.mindData, '', revision)
   if (saved.code !== 200 || !saved.data) return saved
   const { updateTime, content } = saved.data

@@ -37,7 +37,7 @@ const MAX_TITLE_LENGTH = 80
 const VIEW_STATE: ReadonlySet<string> = new Set(['isActive', '_showType', 'expand'])
 
 interface Session {
-  readonly noteId: string
+  noteId: string
   revision: string
   readonly shown: ShownMind
   /** What is stored or queued; no tree for a note that has no map file yet. */
@@ -90,6 +90,10 @@ export const mindNoteView: DetailView = {
     // who writes in a node stays in it
     if (session) void saveMindNoteContent(session, false)
     return session?.savedData !== before
+  },
+  moveTo(noteId) {
+    capture.moveTo(noteId)
+    if (session) session.noteId = noteId
   },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
   captureHistory(reason) {

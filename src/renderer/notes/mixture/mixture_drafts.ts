@@ -51,7 +51,8 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
   }),
 })
 
-async function store(noteId: string, draft: MixtureDraft, revision: string): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: MixtureDraft): Promise<CoreAnswer<unknown>> {
+  const { revision } = draft
   for (const [index, edit] of Object.entries(draft.pages)) {
     if (storedIn.get(edit) === noteId) continue
     const saved = await coreApi.saveRichMixtureNote(noteId, Number(index), edit, revision)

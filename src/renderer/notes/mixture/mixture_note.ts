@@ -32,13 +32,8 @@ export const mixtureNoteView: DetailView = {
   refresh: showMixtureNote,
   update: updateMixtureNote,
   queueEdits: () => queueEdits() !== undefined,
-  keepPlace() {
-    const { currentPageIndex } = PageInfoModule
-    const draw = keepCursor(true)
-    return () => {
-      PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, currentPageIndex)
-      draw()
-    }
+  moveTo(noteId) {
+    if (PageInfoModule.session) PageInfoModule.session.noteId = noteId
   },
   editedRevision(noteId) {
     const { session } = PageInfoModule
@@ -163,9 +158,10 @@ function drawNewerText({ id, hwCount }: MixturePage, text: string): void {
 }
 
 /** The answer draws the page with the cursor where it is now. */
-function keepCursor(isWriting = PageInfoModule.renderer?.getEditor()?.hasFocus()): () => void {
+function keepCursor(): () => void {
   const editor = PageInfoModule.renderer?.getEditor()
-  const returnToPlace = keepReadingPlace(editor, isWriting)
+  const isWriting = editor?.hasFocus()
+  const returnToPlace = keepReadingPlace(editor)
   return () =>
     drawPage(() => {
       if (isWriting) editor?.focus()

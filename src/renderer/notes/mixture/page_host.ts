@@ -14,6 +14,7 @@ import { followEarlyClick } from '../editor_host/early_words.ts'
 import { closeOnEscape } from '../close_on_escape.ts'
 import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
+import { filesOf } from '../open/conflict_copy.ts'
 import { openNote } from '../open/detail_views.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { createOnKey } from '../new_note_keys.ts'
@@ -179,7 +180,7 @@ function rendererNote(): FusionNoteInfo {
 async function getLocalData({ type, objectName, pageIdx = -1 }: LocalDataRequest): Promise<string> {
   const { session } = PageInfoModule
   if (!session) return ''
-  const noteId = resolveNoteIdAlias(session.noteId)
+  const noteId = filesOf(session.noteId)
   const isWanted = () => session === PageInfoModule.session
   if (type === 'image') {
     const path = await fetchNoteFile(noteId, 'image', objectName, isWanted)

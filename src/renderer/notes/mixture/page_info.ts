@@ -8,7 +8,7 @@ import type { MixtureDetail, PageEdit } from './mixture_drafts.ts'
 
 /** One showing of a note, from `refresh` until it is left. An answer that comes for an earlier one changes nothing. */
 export interface Session {
-  readonly noteId: string
+  noteId: string
   /** Of the content that the page shows. */
   revision: string
   /** What was typed, by the page's position. It is newer than the page's file, which also changes its name. */

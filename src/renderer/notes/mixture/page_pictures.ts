@@ -19,8 +19,8 @@ import {
 } from '../editor_host/picture_files.ts'
 import { pictureSource } from '../editor_host/picture_note.ts'
 import { isOwnPicture, noteResPath } from '../note_resources.ts'
+import { filesOf } from '../open/conflict_copy.ts'
 import { showStored } from '../open/drafts.ts'
-import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule } from './page_info.ts'
 import { queueEdits, saveSoon } from './page_saving.ts'
 
@@ -93,7 +93,7 @@ function currentTarget(): Target | undefined {
   const pageId = () => noteContent.value.pages[PageInfoModule.currentPageIndex]?.id
   const id = pageId()
   const isCurrent = () => session === PageInfoModule.session && id === pageId() && !PageInfoModule.isChangingPages
-  return session && isCurrent() ? { noteId: resolveNoteIdAlias(session.noteId), index, isCurrent } : undefined
+  return session && isCurrent() ? { noteId: filesOf(session.noteId), index, isCurrent } : undefined
 }
 
 async function pickImage(): Promise<void> {
@@ -145,12 +145,13 @@ async function asPagePicture(data: string): Promise<{ bytes: Uint8Array; extensi
   return { bytes: new Uint8Array(await png.arrayBuffer()), extension: 'png' }
 }
 
-function noteAttachment({ noteId, index, isCurrent }: Target, name: string, updateTime: number | undefined): void {
-  if (!isCurrent()) return
+function noteAttachment({ index, isCurrent }: Target, name: string, updateTime: number | undefined): void {
+  const { session } = PageInfoModule
+  if (!session || !isCurrent()) return
   const pages = noteContent.value.pages.map((page, at) =>
     at === index ? { ...page, attachmentSrc: { ...page.attachmentSrc, [name]: name } } : page,
   )
-  showStored(noteId, updateTime ? { updateTime } : {}, { content: { ...noteContent.value, pages } })
+  showStored(session.noteId, updateTime ? { updateTime } : {}, { content: { ...noteContent.value, pages } })
 }
 
 function sizeOf(path: string): { width: number; height: number } {

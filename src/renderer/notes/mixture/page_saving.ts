@@ -1,6 +1,6 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { LEAST_TILES } from '../../../base/model/mixture_note_model.ts'
+import { LEAST_TILES, PAGE_HEADER } from '../../../base/model/mixture_note_model.ts'
 import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
 import { saveBetweenWords } from '../editor_host/between_words.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
@@ -12,7 +12,6 @@ import { noteContent, openDetail, PageInfoModule, type Session } from './page_in
 
 const WRITER = 'jmq-pc'
 const SUMMARY_LENGTH = 100
-const HEADER = /^---\n.*?\n---\n/s
 /** From an edit to its save, whether or not typing goes on: a kill costs less than 2 s of it. */
 const SAVE_MS = 1000
 
@@ -58,7 +57,7 @@ function takePage(session: Session): Record<number, PageEdit> {
   const { pageIdx, content } = page
   const { hwCount } = renderer.getCurrentPageHwCount()
   const last = session.edits.get(pageIdx)
-  if (last?.hwCount === hwCount && last.content.replace(HEADER, '') === content.replace(HEADER, '')) return {}
+  if (last?.hwCount === hwCount && last.content.replace(PAGE_HEADER, '') === content.replace(PAGE_HEADER, '')) return {}
   const summary = pageIdx ? undefined : renderer.getSummaryContent().slice(0, SUMMARY_LENGTH).toWellFormed()
   return keepEdit(session, pageIdx, { content, hwCount, summary })
 }

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
-import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 
 /**
  * Another device has replaced or deleted a note while it was being edited here. Until the note is read again, its
- * drafts are queued under the conflict's key and stored in a conflict copy, so that neither version is lost.
+ * drafts are queued under the conflict's key and stored in a conflict copy, so that neither version is lost. Which copy
+ * that is, the core says: it has one for each content that was replaced.
  */
 interface Conflict {
   readonly key: string
@@ -16,24 +16,16 @@ interface Conflict {
   /** The note was read again; only drafts that were queued before still go to the copy. */
   isEnded?: true
   copyId?: string | undefined
-  /** A copy that takes no more: another device has written in it, or it was deleted. */
+  /** A copy that takes no more: another device has written in it, or it was deleted. Its own copy comes next. */
   formerCopyId?: string | undefined
   /** When the copy has last taken what was written in the note. */
   savedTime?: number
 }
 
-/** How long to wait for `sync_clash`: the sync may have made the copy already. */
-const CLASH_MS = 3000
-const CLASH_POLL_MS = 100
 const PREFIX = 'conflict:'
-
-/** The revision with which drafts go into a copy: the core refuses it once a pull has replaced the copy's content. */
-export const REVISION_OF_COPY = 'copy'
 
 /** Reactive, since the header says where the words of the open note go. */
 const conflicts: Conflict[] = reactive([])
-/** Each note's last pull: the content that came with it, and the copy that the sync has made of the one before. */
-const pulls = new Map<string, { readonly revision: string; copyId?: string }>()
 
 whenNoteIdChanges((oldId, newId) => {
   for (const conflict of conflicts) {
@@ -41,7 +33,6 @@ whenNoteIdChanges((oldId, newId) => {
     if (conflict.copyId === oldId) conflict.copyId = newId
     if (conflict.formerCopyId === oldId) conflict.formerCopyId = newId
   }
-  for (const pull of pulls.values()) if (pull.copyId === oldId) pull.copyId = newId
 })
 
 /** The key of the note's drafts in the save queue: its id, or the conflict's key during a conflict. */
@@ -50,9 +41,16 @@ export function queueKeyOf(noteId: string): string {
   return conflicts.findLast((conflict) => conflict.noteId === id && !conflict.isEnded)?.key ?? id
 }
 
-/** When the words that are written in the note were last stored in its conflict copy; undefined while it takes them. */
-export const savedInCopyAt = (noteId: string): number | undefined =>
-  conflicts.find(({ key }) => key === queueKeyOf(noteId))?.savedTime
+const conflictOf = (noteId: string) => conflicts.find(({ key }) => key === queueKeyOf(noteId))
+
+/** The copy that has taken what was written in the note since another device has replaced it. */
+export const copyIdOf = (noteId: string): string | undefined => conflictOf(noteId)?.copyId
+
+/** The note that has the files of what its page shows. */
+export const filesOf = (noteId: string): string => resolveNoteIdAlias(copyIdOf(noteId) ?? noteId)
+
+/** When that copy has last taken something; undefined while it does. */
+export const savedInCopyAt = (noteId: string): number | undefined => conflictOf(noteId)?.savedTime
 
 export function savedInCopy(key: string): void {
   const conflict = conflicts.find((one) => one.key === key)
@@ -64,14 +62,10 @@ export const isConflictKey = (key: string): boolean => key.startsWith(PREFIX)
 /** Another device has replaced or deleted the note since its content was shown. */
 export const isReplaced = (noteId: string): boolean => isConflictKey(queueKeyOf(noteId))
 
-/**
- * Gives the conflict's key. `revision` is that of the draft: one that was written before the last pull belongs into the
- * copy that the sync has made then.
- */
+/** Gives the conflict's key. `revision` is that of the drafts which go into its copy. */
 export function beginConflict(noteId: string, revision: string): string {
   const key = `${PREFIX}${conflicts.length + 1}`
-  const pull = pulls.get(noteId)
-  conflicts.push({ key, revision, noteId, copyId: pull?.revision === revision ? undefined : pull?.copyId })
+  conflicts.push({ key, revision, noteId })
   return key
 }
 
@@ -83,15 +77,20 @@ export function beginFormerConflict(noteId: string, revision: string): string {
   return key
 }
 
-export function noteWasPulled(noteId: string, revision: string): void {
-  if (pulls.get(noteId)?.revision !== revision) pulls.set(noteId, { revision })
+/**
+ * The key for a draft of an earlier run. It goes into the note itself, unless that has changed meanwhile. Further edits
+ * of the note belong to the note.
+ */
+export function beginEndedConflict(noteId: string, hasChanged: boolean): string {
+  const key = `${PREFIX}${conflicts.length + 1}`
+  conflicts.push({ key, noteId, isEnded: true, copyId: hasChanged ? undefined : noteId })
+  return key
 }
 
-/** The key for a draft of an earlier run. Further edits of the note belong to the note itself. */
-export function beginEndedConflict(noteId: string): string {
-  const key = `${PREFIX}${conflicts.length + 1}`
-  conflicts.push({ key, noteId, isEnded: true })
-  return key
+/** Whether the key's drafts went into a note of their own. */
+export function isInCopy(key: string): boolean {
+  const conflict = conflicts.find((one) => one.key === key)
+  return !!conflict?.copyId && conflict.copyId !== conflict.noteId
 }
 
 /** The keys of the save queue whose drafts go into this note. */
@@ -107,21 +106,16 @@ export function endConflicts(noteId: string): void {
 }
 
 /**
- * Takes the copy that the sync has made, instead of making a second one. The old note may be a copy itself, which
- * another device has written in: the words from here go on in the new one.
+ * The sync has made a copy. The old note may be a copy itself, which another device has written in: the words from here
+ * go on in the new one.
  */
 export function adoptConflictCopy({ noteId, oldNoteId }: { noteId: string; oldNoteId: string }): void {
-  for (const conflict of conflicts) {
-    const { copyId, formerCopyId } = conflict
-    if (copyId === oldNoteId || (!copyId && formerCopyId === oldNoteId)) conflict.copyId = noteId
-  }
-  const pull = pulls.get(oldNoteId)
-  if (pull) pull.copyId = noteId
-  const conflict = conflicts.findLast((one) => isSameNoteIdentity(one.noteId, oldNoteId))
+  const conflict = conflictOf(oldNoteId)
   if (conflict) conflict.copyId ??= noteId
+  for (const one of conflicts) if (one.copyId === oldNoteId) one.copyId = noteId
 }
 
-/** The copy takes no more; the next save finds the sync's copy of it, or makes a new one. */
+/** The copy takes no more; the next save goes into a copy of it. */
 export function forgetConflictCopy(key: string): void {
   const conflict = conflicts.find((one) => one.key === key)
   if (!conflict) return
@@ -129,16 +123,15 @@ export function forgetConflictCopy(key: string): void {
   conflict.copyId = undefined
 }
 
-/** The id of the conflict's copy, which `create` makes when there is none yet. */
-export async function conflictCopyId(key: string, create: (noteId: string) => Promise<StoredNote>): Promise<string> {
+/** The id of the conflict's copy. `copyOf` gives that of a note, and makes it when there is none yet. */
+export async function conflictCopyId(key: string, copyOf: (noteId: string) => Promise<StoredNote>): Promise<string> {
   const conflict = conflicts.find((one) => one.key === key)
   if (!conflict) throw new Error(`unknown conflict ${key}`)
-  const { noteId } = conflict
-  for (let waited = 0; !conflict.copyId && waited < CLASH_MS; waited += CLASH_POLL_MS) await delay(CLASH_POLL_MS)
   if (conflict.copyId) return conflict.copyId
-  const copy = await create(noteId)
+  const oldNoteId = conflict.formerCopyId ?? conflict.noteId
+  const copy = await copyOf(oldNoteId)
   conflict.copyId = copy.noteId
-  shell.logger.info('[note_save] conflict copy created', noteId, copy.noteId)
-  appEvent.emit('conflict-copy-created', { ...copy, oldNoteId: noteId })
+  shell.logger.info('[note_save] conflict copy', oldNoteId, copy.noteId)
+  appEvent.emit('conflict-copy-created', { ...copy, oldNoteId })
   return copy.noteId
 }

@@ -27,6 +27,8 @@ export interface DetailView {
   queueEdits?(): boolean
   /** Called before another content takes its place; the answer leads back to where the user wrote. */
   keepPlace?(): () => void
+  /** What it shows stands in that note, too, and is written on there. */
+  moveTo(noteId: string): void
   /** The revision that the page's editor started from; undefined when it is not editing this note. */
   editedRevision?(noteId: string): string | undefined
   /** Keeps the present state as a version; true when one was made. */

@@ -11,6 +11,8 @@ export interface DraftBackup {
   readonly content: unknown
   /** The id of the note's folder, for a copy when the note itself is gone. */
   readonly folder?: string
+  /** When it was written. */
+  readonly time?: number
 }
 
 let userId = ''
@@ -55,4 +57,5 @@ const isBackup = (value: unknown): value is DraftBackup =>
   typeof value['noteId'] === 'string' &&
   typeof value['type'] === 'string' &&
   isRecord(value['content']) &&
-  ['string', 'undefined'].includes(typeof value['folder'])
+  ['string', 'undefined'].includes(typeof value['folder']) &&
+  ['number', 'undefined'].includes(typeof value['time'])

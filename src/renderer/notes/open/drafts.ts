@@ -11,12 +11,13 @@ import {
   beginEndedConflict,
   beginFormerConflict,
   conflictCopyId,
+  copyIdOf,
   forgetConflictCopy,
   isConflictKey,
+  isInCopy,
   keysOfCopy,
   noteIdOfKey,
   queueKeyOf,
-  REVISION_OF_COPY,
   savedInCopy,
 } from './conflict_copy.ts'
 import { type DraftBackup, leftBackupKeys, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
@@ -34,6 +35,8 @@ export interface Draft extends NameAndLock {
   readonly revision: string
   /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their place. */
   readonly content?: unknown
+  /** Only a name was given or a to-do ticked: nothing of that needs a conflict copy. */
+  readonly isWordless?: boolean
 }
 
 /** A note as its page gets it. */
@@ -47,10 +50,10 @@ interface DraftKind<T extends Draft> {
   /** Its `NOTE_TYPE`. */
   readonly type: string
   /**
-   * Sends the draft to the core, with `revision`. Anything but code 200 is retried, so storing the same draft twice must
-   * be harmless.
+   * Sends the draft to the core, with its revision. Anything but code 200 is retried, so storing the same draft twice
+   * must be harmless.
    */
-  store(noteId: string, draft: T, revision: string): Promise<CoreAnswer<unknown>>
+  store(noteId: string, draft: T): Promise<CoreAnswer<unknown>>
   /** Completes the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
   completeCopy?(copyId: string, noteId: string, draft: T): Promise<void>
   /** The note with the draft applied, for a note that is opened again before its draft is stored. */
@@ -84,10 +87,10 @@ interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
   store(key: string): Promise<CoreAnswer<unknown>>
 }
 
-interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId'> {
+interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<DraftBackup, 'noteId'> {
   readonly kind: 'note'
   readonly isRestored?: true
-  store(noteId: string, revision: string): Promise<CoreAnswer<unknown>>
+  store(noteId: string): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
   isStored(stored: ShownNote): boolean | Promise<boolean>
@@ -101,9 +104,11 @@ const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias,
   backUpDrafts()
 })
 /** By type, for the kinds whose code has been loaded. */
-const fromBackup = new Map<string, (content: unknown, folder?: string) => QueuedDraft | QueuedOther>()
+const fromBackup = new Map<string, (backup: DraftBackup) => QueuedDraft | QueuedOther>()
 /** Backups of an earlier run that are not in the queue yet. */
 let unrestored: readonly DraftBackup[] = []
+/** Fulfilled when they are. */
+let restored: Promise<unknown> = Promise.resolve()
 
 whenNoteIdChanges((oldId, newId) => queue.rename(oldId, newId))
 
@@ -114,14 +119,16 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const queued = unsavedDraft(noteId)
     return queued && ownDrafts.get(queued)
   }
-  const toQueued = (draft: T, folder?: string) => {
+  const toQueued = (draft: T, folder?: string, time = Date.now()) => {
     const queued: QueuedDraft = {
       kind: 'note',
       type: kind.type,
       content: draft,
+      time,
       ...(folder !== undefined && { folder }),
       revision: draft.revision,
-      store: (id, revision) => kind.store(id, draft, revision),
+      ...(draft.isWordless && { isWordless: true }),
+      store: (id) => kind.store(id, draft),
       copy: (id) => copyForDraft(id, kind, draft, folder),
       overlay: (stored) => kind.overlay(stored, draft),
       isStored: (stored) => kind.isStored?.(stored, draft) ?? false,
@@ -132,8 +139,10 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   const save = (noteId: string, newer: T) => {
     const { record, revision } = openNoteValue
     const isOpen = isSameNoteIdentity(noteId, record?.noteId)
-    const isFormer = isOpen && newer.revision !== '' && newer.revision !== revision
-    const key = isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), newer.revision) : queueKeyOf(noteId)
+    const isFormer = isOpen && newer.revision !== revision
+    const keyOfWords = () =>
+      isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), newer.revision) : queueKeyOf(noteId)
+    const key = newer.isWordless && !copyIdOf(noteId) ? noteId : keyOfWords()
     const queued = queue.unsaved(key)
     const waiting = queued?.kind === 'note' ? ownDrafts.get(queued) : undefined
     // a deletion takes the note off the list, and its writer may leave it before the copy is made
@@ -145,7 +154,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const waiting = unsaved(noteId)
     return waiting ? save(noteId, waiting) : { code: 200, msg: '' }
   }
-  fromBackup.set(kind.type, (content, folder) => toQueued(content as T, folder))
+  fromBackup.set(kind.type, ({ content, folder, time }) => toQueued(content as T, folder, time))
   return { save, unsaved, settle }
 }
 
@@ -157,7 +166,7 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
     content,
     store: (key) => kind.store(key, content),
   })
-  fromBackup.set(kind.type, (content) => toQueued(content as T))
+  fromBackup.set(kind.type, ({ content }) => toQueued(content as T))
   return {
     save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
@@ -178,8 +187,11 @@ export const isSaveOverdue = (noteId: string): boolean => queue.isOverdue(queueK
 /** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
 export const savesSettled = (noteId: string): Promise<void> => queue.settled(queueKeyOf(noteId))
 
-/** Fulfilled when a conflict copy has the last words from its original. */
-export const copySettled = (noteId: string) => Promise.all(keysOfCopy(noteId).map((key) => queue.settled(key)))
+/** Fulfilled when the note has the last words of an earlier run, and a conflict copy those from its original. */
+export async function copySettled(noteId: string): Promise<void> {
+  await restored
+  await Promise.all(keysOfCopy(noteId).map((key) => queue.settled(key)))
+}
 
 /** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
 export const flushDrafts = (): Promise<void> => queue.flush()
@@ -191,46 +203,63 @@ export function backUpBeforeEnd(): boolean {
 }
 
 /**
- * Stores the drafts that an earlier run could not. That of a note becomes a copy, since the note may have changed
- * meanwhile. `loadKind` loads the code that defines the drafts of a type. Gives the number of copies that were stored at
- * the first try.
+ * Stores the drafts that an earlier run could not. That of a note goes into the note, or into a copy when that has
+ * changed meanwhile. `loadKind` loads the code that defines the drafts of a type. Gives the number of copies that were
+ * stored at the first try.
  */
 export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>): Promise<number> {
+  const queued = queueBackups(loadKind)
+  restored = queued.catch(() => undefined) // thrown below
+  const inCopies = await Promise.all(await queued)
+  return inCopies.filter(Boolean).length
+}
+
+/** Gives for each draft, once its first save has ended, whether it went into a copy. */
+async function queueBackups(loadKind: (type: string) => Promise<unknown>): Promise<Promise<boolean>[]> {
   unrestored = readDraftBackups()
   const left = await leftBackupKeys()
   unrestored = [...unrestored, ...left.flatMap((key) => readDraftBackups(key))]
   if (left.length && backUpDrafts()) for (const key of left) pageStorage.remove(key)
-  const answers = unrestored.map(async (backup) => {
+  const saves: Promise<boolean>[] = []
+  const queueBackup = async (backup: DraftBackup) => {
     await loadKind(backup.type)
-    const draft = fromBackup.get(backup.type)?.(backup.content, backup.folder)
-    if (!draft) return undefined
-    const isStored = draft.kind === 'note' && (await isInNote(backup.noteId, draft))
+    const draft = fromBackup.get(backup.type)?.(backup)
+    if (!draft) return
+    const state = draft.kind === 'note' ? await stateInNote(backup.noteId, draft) : undefined
     unrestored = unrestored.filter((one) => one !== backup)
-    if (isStored) {
+    if (state === 'stored') {
       backUpDrafts()
-      return undefined
+      return
     }
-    if (draft.kind === 'note') return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
     // what was written since then keeps its place
-    const key = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
-    void queue.put(key, { ...draft, isRestored: true })
-    return undefined
-  })
-  return (await Promise.all(answers)).filter((answer) => answer?.code === 200).length
+    const ownKey = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
+    const key = draft.kind === 'note' ? beginEndedConflict(backup.noteId, state === 'changed') : ownKey
+    const save = queue.put(key, { ...draft, isRestored: true })
+    saves.push(save.then(({ code }) => code === 200 && isInCopy(key)))
+  }
+  await Promise.all(unrestored.map(queueBackup))
+  return saves
 }
 
-async function isInNote(noteId: string, draft: QueuedDraft): Promise<boolean> {
+/**
+ * Whether the note has what the draft says, or something that was stored later: page storage reaches the disk late, so
+ * after a crash a backup may be older than its note.
+ */
+async function stateInNote(noteId: string, draft: QueuedDraft): Promise<'stored' | 'changed' | undefined> {
   const { code, data } = await coreApi.getNoteDetail(noteId)
-  return code === 200 && !!data?.prop && !!data.note && draft.isStored({ prop: data.prop, note: data.note })
+  if (code !== 200 || !data?.prop || !data.note) return 'changed'
+  if (await draft.isStored({ prop: data.prop, note: data.note })) return 'stored'
+  return (data.prop.updateTime ?? 0) > (draft.time ?? 0) ? 'changed' : undefined
 }
 
 function backUpDrafts(withInFlight = false): boolean {
   const due = queue.all().filter(({ content, isOverdue }) => withInFlight || isOverdue || content.isRestored)
-  const backups = due.map(({ noteId, content: { type, content, folder } }) => ({
+  const backups = due.map(({ noteId, content: { type, content, folder, time } }) => ({
     noteId: noteIdOfKey(noteId),
     type,
     content,
     ...(folder !== undefined && { folder }),
+    ...(time !== undefined && { time }),
   }))
   return writeDraftBackups([...unrestored, ...backups])
 }
@@ -238,7 +267,10 @@ function backUpDrafts(withInFlight = false): boolean {
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */
 export function divertToConflictCopy(noteId: string, revision: string): void {
   const id = resolveNoteIdAlias(noteId)
-  if (queueKeyOf(id) === id) queue.rename(id, beginConflict(id, revision))
+  if (queueKeyOf(id) !== id) return
+  const isWordless = unsavedDraft(id)?.isWordless
+  const key = beginConflict(id, revision)
+  if (!isWordless) queue.rename(id, key)
 }
 
 /** For `DraftKind.store`: updates the open note, if it is this one. The list gets the others' changes from the core. */
@@ -255,8 +287,9 @@ async function copyForDraft<T extends Draft>(
   draft: T,
   dir: string | undefined,
 ): Promise<StoredNote> {
-  const { noteName, isEncrypt, content } = draft
+  const { noteName, isEncrypt, content, revision } = draft
   const known = {
+    revision,
     ...(dir !== undefined && { dir }),
     noteName,
     isEncrypt: Number(isEncrypt),
@@ -272,13 +305,16 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   if (draft.kind === 'other') return draft.store(key)
   const isCopy = isConflictKey(key)
   const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
-  const answer = await draft.store(noteId, isCopy ? REVISION_OF_COPY : draft.revision)
+  const answer = await draft.store(noteId)
   if (isCopy && answer.code === 200) savedInCopy(key)
-  if (answer.code === 200 || (answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
+  // somebody may go on in the note, and a second try would replace that
+  const isLate = draft.isRestored && noteId === noteIdOfKey(key)
+  if (answer.code === 200 || (!isLate && answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision
   else if (isWaiting(key, draft.revision)) divertToConflictCopy(key, draft.revision)
+  if (isLate) return send(key, draft)
   return { ...answer, msg: '笔记在其他设备上也有改动，这里写的内容会保存到冲突副本中' }
 }
 

@@ -3,7 +3,7 @@ import { delay } from '../../../base/async.ts'
 import { DAMAGED_NOTE, DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import type { NoteJson } from '../../../base/model/note_model.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -71,9 +71,8 @@ export async function updateShownNote(noteId: string, pause?: AbortSignal): Prom
   let show: (() => unknown) | undefined
   let keepsPlace = true
   const prepare = async (newer: NoteJson, revision: string) => {
-    show = await view?.update?.(newer)
-    // only its name or the like has changed
-    if (revision === openNote.revision) show ??= () => undefined
+    // nobody has written: only its name or the like has changed
+    show = revision === openNote.revision ? () => undefined : await view?.update?.(newer)
     keepsPlace = !!show || !!pause?.aborted
     return !!show && !pause?.aborted
   }
@@ -82,6 +81,13 @@ export async function updateShownNote(noteId: string, pause?: AbortSignal): Prom
   const isTyped = view?.queueEdits?.()
   if (!isTyped || shownRevision !== openNote.revision) show?.()
   return keepsPlace
+}
+
+/** Goes on in a conflict copy, which holds what the page shows: cursor, page and chosen node stay. */
+export async function goOnIn(copy: StoredNote): Promise<void> {
+  activeDetailView()?.moveTo(copy.noteId)
+  updateOpenNote({ id: copy.noteId, record: copy })
+  if (!(await updateShownNote(copy.noteId))) await refreshCurrentNote(copy.noteId, true)
 }
 
 async function read(noteId: string, staysUnlocked = false): Promise<void> {

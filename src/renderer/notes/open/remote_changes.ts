@@ -8,10 +8,12 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { inTypingPause } from '../../shared/typing_pause.ts'
-import { listClick } from '../actions/list_click.ts'
-import { activeDetailView, openNote } from './detail_views.ts'
+import { openNoteDetail } from '../actions/list_click.ts'
+import { copyIdOf } from './conflict_copy.ts'
+import { openNote } from './detail_views.ts'
 import { unsavedDraft } from './drafts.ts'
-import { clearNoteId, refreshCurrentNote, storeOpenNote, updateShownNote } from './open_note.ts'
+import { leaveRecord } from './leave_record.ts'
+import { clearNoteId, goOnIn, refreshCurrentNote, storeOpenNote, updateShownNote } from './open_note.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 
@@ -48,12 +50,16 @@ export const remoteChanges = reactive({
 /** The conflict copy of the open note, until somebody goes on in it. */
 const clash = shallowRef<CoreEvents['sync_clash']>()
 
+/** The copy that has what is on screen. */
+const shownCopy = computed(() => {
+  const noteId = clash.value && resolveNoteIdAlias(copyIdOf(noteListState.noteId) ?? clash.value.noteId)
+  return noteId ? { ...clash.value, noteId } : undefined
+})
+
 /** The open note under the id that has what is on screen: in a conflict, the note itself has the other device's content. */
 export const shownNote = computed(() => {
   const { activeNoteItem } = noteListState
-  return activeNoteItem && clash.value
-    ? { ...activeNoteItem, noteId: resolveNoteIdAlias(clash.value.noteId) }
-    : activeNoteItem
+  return activeNoteItem && shownCopy.value ? { ...activeNoteItem, noteId: shownCopy.value.noteId } : activeNoteItem
 })
 
 export function clearCurrentNoteRefreshPrompt(): void {
@@ -157,12 +163,12 @@ function tellOfCopy(record: CoreEvents['sync_clash']): void {
 /** The answer to the conflict: goes on in the copy once that has the last words. The header says when they are not stored. */
 export async function doRefreshSyncClash(): Promise<void> {
   const isStored = await storeOpenNote()
-  const copy = clash.value
-  if (!isStored || !copy) return
-  const returnToPlace = activeDetailView()?.keepPlace?.()
+  const copy = shownCopy.value
+  if (!isStored || !copy || !(await leaveRecord())) return
   endSyncClash()
-  await listClick(copy, true)
-  if (isSameNoteIdentity(copy.noteId, noteListState.noteId)) returnToPlace?.()
+  await goOnIn(copy)
+  noteListState.selectedNoteId = copy.noteId
+  await openNoteDetail(copy)
 }
 
 /** The note was left: the question has lost its place, but not its news. */

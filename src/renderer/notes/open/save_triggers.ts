@@ -8,7 +8,7 @@ import { theEditor } from '../editor_host/editor_instance.ts'
 import { hostEngines } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { adoptConflictCopy, noteWasPulled } from './conflict_copy.ts'
+import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { endFirstWords } from './first_words.ts'
@@ -77,7 +77,6 @@ function detectConflict({ type, noteId, data }: NoteSyncResult): void {
   const result = parseJsonOrObject(data) as { code?: unknown; data?: { revision?: string } } | undefined
   if (Number(result?.code) !== 0) return
   const revision = result?.data?.revision
-  if (revision !== undefined) noteWasPulled(noteId, revision)
   const edited = activeDetailView()?.editedRevision?.(noteId) ?? unsavedDraft(noteId)?.revision
   if (edited === undefined) return
   if (type === 'delete' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)

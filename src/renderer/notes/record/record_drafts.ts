@@ -27,8 +27,8 @@ export const recordDrafts = defineDrafts<RecordDraft>({
     (await readNoteText(prop.noteId, readRecordContent(note.content).transcript)) === transcript,
 })
 
-async function store(noteId: string, draft: RecordDraft, revision: string): Promise<CoreAnswer<unknown>> {
-  const saved = await coreApi.saveRecordNote(noteId, draft.transcript, draft.summary, undefined, revision)
+async function store(noteId: string, draft: RecordDraft): Promise<CoreAnswer<unknown>> {
+  const saved = await coreApi.saveRecordNote(noteId, draft.transcript, draft.summary, undefined, draft.revision)
   if (saved.code !== 200 || !saved.data) return saved
   const content = withTranscriptName(noteListState.currentNoteDetail?.content, saved.data.name)
   showStored(noteId, { updateTime: saved.data.updateTime }, { content, unsavedTranscript: undefined })

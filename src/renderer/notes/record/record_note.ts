@@ -50,6 +50,11 @@ export const recordNoteView: DetailView = {
   refresh: showRecordNote,
   update: updateRecordNote,
   queueEdits: () => openSession()?.queueEdits() ?? false,
+  moveTo(noteId) {
+    recordHistory.coordinator.moveTo(noteId)
+    const session = openSession()
+    if (session) session.noteId = noteId
+  },
   captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {
     const session = openSession()

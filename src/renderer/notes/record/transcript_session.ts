@@ -20,7 +20,7 @@ let chosen = { noteId: '', mode: 'all_content' }
 /** One opening of one recording's transcript. Its words can only ever be saved into that note. */
 export class TranscriptSession {
   readonly key = (sessions += 1)
-  readonly noteId: string
+  noteId: string
   /** Of the content that is shown. */
   revision: string
   private readonly note: StoredNote

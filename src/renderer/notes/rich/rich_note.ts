@@ -2,12 +2,13 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { textOf } from '../../../base/read_values.ts'
+import { withoutTicks } from '../../../base/stored_html.ts'
 import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { isReplaced } from '../open/conflict_copy.ts'
+import { copyIdOf } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
@@ -114,6 +115,11 @@ export const richNoteView: DetailView = {
       returnToPlace()
       focusEditor()
     }
+  },
+  moveTo(noteId) {
+    coordinator.moveTo(noteId)
+    session = retargetRichEditorSession(session, noteId) ?? session
+    setEditorNoteId(noteId)
   },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
   // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
@@ -280,13 +286,15 @@ function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.sa
   const isTextStored = waiting
     ? waiting.isTextStored && waiting.html === draft.html && waiting.extContent === draft.extContent
     : isStored(noteId, { ...draft, title: undefined })
+  const isTicked = (text: StoredText | undefined) => withoutTicks(draft.html) === withoutTicks(textOf(text?.html))
+  const isWordless = waiting ? waiting.isWordless && isTicked(waiting) : isAsStored(noteId, isTicked)
   if (isSameNoteIdentity(noteId, session?.noteId)) {
     wasEdited = true
     keepVanished(noteId, draft)
     oldNoteName = draft.title ?? oldNoteName
     isUnsavedCopy = false
   }
-  return richDrafts.save(noteId, { ...draft, isTextStored })
+  return richDrafts.save(noteId, { ...draft, isTextStored, ...(isWordless && { isWordless }) })
 }
 
 /** What was written since the last version would be lost for good, so it becomes one. */
@@ -322,14 +330,17 @@ async function storeText(target = '', manual = false, force = false): Promise<bo
   return !!isNews
 }
 
-/** Whether the draft equals the stored note; false while another draft is queued, or a conflict copy takes the drafts. */
-function isStored(noteId: string, { html, extContent, title }: RichDraft): boolean {
+/** Whether the draft equals the stored note. */
+const isStored = (noteId: string, { html, extContent, title }: RichDraft): boolean =>
+  title === undefined && isAsStored(noteId, (text) => html === text?.html && extContent === text.extContent)
+
+/** What `isSame` says of the stored text; false while another draft is queued, or a conflict copy has taken one. */
+function isAsStored(noteId: string, isSame: (text: StoredText | undefined) => boolean): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
-  if (isReplaced(noteId)) return false
-  const isDraft = (text: StoredText | undefined) => html === text?.html && extContent === text.extContent
+  if (copyIdOf(noteId)) return false
   const isAsShown = detail?.html === respelled?.stored.html && detail?.extContent === respelled?.stored.extContent
-  return title === undefined && (isDraft(detail) || (isAsShown && isDraft(respelled?.shown)))
+  return isSame(detail) || (isAsShown && isSame(respelled?.shown))
 }
 
 export function saveSoon(): void {

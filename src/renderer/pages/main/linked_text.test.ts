@@ -156,11 +156,13 @@ test('a text that another device has written too is shown anew; only what was no
   await expect.poll(() => typeText('甲')).toBe('t1')
   await expect.poll(() => html('t1')).toContain('甲')
 
-  core.notes = [...core.notes, textNote('copy', { oldNoteId: 't1' })]
+  const copy = textNote('copy', { oldNoteId: 't1' })
+  core.notes = [...core.notes, copy]
+  fakeBridge.onCore('/note/copyForDraft', () => copy)
   store.texts.set('copy', { html: html('t1') ?? '' })
   typeText('乙')
   pull('m1')
-  fakeBridge.raiseCore('sync_clash', { ...textNote('copy'), oldNoteId: 't1' })
+  fakeBridge.raiseCore('sync_clash', { ...copy, oldNoteId: 't1' })
   await expect.poll(() => html('copy')).toContain('甲乙')
 
   await listClick(
@@ -175,5 +177,6 @@ test('a text that another device has written too is shown anew; only what was no
   typeText('丙')
   await expect.poll(() => html('t1')).toContain('m2丙')
   expect(html('copy')).toContain('甲乙')
-  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')).toEqual([])
+  const asked = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
+  expect(asked).toMatchObject([{ params: { noteId: 't1' } }])
 })

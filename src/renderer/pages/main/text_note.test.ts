@@ -84,15 +84,22 @@ test('words are stored while a picture is on its way into the text', async () =>
   await expect.poll(() => textOf(store.texts.get('n1h')?.html)).toBe('〔n1h〕一')
 })
 
-test('what an earlier run has backed up becomes a copy, unless its note has the words by now', async () => {
-  const store = await openWithNotes([textNote('n1f'), textNote('n1g')])
+test('what an earlier run has backed up goes into its note, or into a copy when that was stored later', async () => {
+  const store = await openWithNotes(['n1f', 'n1g', 'n1i'].map((noteId) => textNote(noteId)))
   const content = { html: '<p>〔n1f〕</p>', text: '', noteName: '名', isEncrypt: false, revision: '' }
-  const left = ['n1f', 'n1g'].map((noteId) => ({ noteId, type: '10', content }))
-  localStorage.setItem(`unsaved_drafts_${storag.getUserId()}`, JSON.stringify(left))
+  const { updateTime = 0 } = textNote('n1f')
+  const left = { n1f: updateTime - 1, n1g: updateTime - 1, n1i: updateTime + 1 }
+  const backedUp = Object.entries(left).map(([noteId, time]) => ({ noteId, type: '10', content, time }))
+  localStorage.setItem(`unsaved_drafts_${storag.getUserId()}`, JSON.stringify(backedUp))
   expect(await restoreDrafts(async () => undefined)).toBe(1)
   const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(copies).toMatchObject([{ params: { noteId: 'n1g' } }])
-  expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['〔n1f〕', '〔n1g〕', '〔n1f〕'])
+  expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([
+    '〔n1f〕',
+    '〔n1g〕',
+    '〔n1f〕',
+    '〔n1f〕',
+  ])
   expect(backups()).toEqual([])
 })
 

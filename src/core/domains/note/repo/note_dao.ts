@@ -52,7 +52,7 @@ const CONTENT_FIELDS: ByNoteType<readonly (keyof NoteJson)[]> = {
 }
 
 /** Stored with every kind, and never uploaded. */
-const LOCAL_FIELDS = ['unsentEdit', 'recordCopy'] as const
+const LOCAL_FIELDS = ['unsentEdit', 'sentWords', 'revision', 'recordCopy'] as const
 
 /** Files that only this computer has; the cloud must not look for them. */
 const LOCAL_ONLY_NAMES = /(?:local_|convertText_?)\d{13}\.json/g
@@ -236,8 +236,9 @@ export class NoteDao extends BaseDao {
   }
 }
 
-export function withoutLocalFields({ unsentEdit: _edit, recordCopy: _record, ...note }: NoteJson): NoteJson {
-  return note
+export function withoutLocalFields(note: NoteJson): NoteJson {
+  const { unsentEdit: _edit, sentWords: _words, revision: _revision, recordCopy: _record, ...rest } = note
+  return rest
 }
 
 /** What is stored of a content, encrypted: the fields of its kind. Nothing for an unknown kind. */

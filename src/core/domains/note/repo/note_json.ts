@@ -13,7 +13,11 @@ export const attachmentsIn = ({ attachments }: { readonly attachments?: unknown 
 
 export function parseNoteJson(text: string): NoteJson {
   const stored = JSON.parse(text) as NoteJson
-  const note = { ...stored, ...('attachments' in stored && { attachments: attachmentsIn(stored) }) }
+  return parseContentOf({ ...stored, ...('attachments' in stored && { attachments: attachmentsIn(stored) }) })
+}
+
+/** Other clients write the content of every kind but texts as JSON text. */
+export function parseContentOf(note: NoteJson): NoteJson {
   const { type, content } = note
   return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
     ? { ...note, content: JSON.parse(content) as unknown }

@@ -315,7 +315,7 @@ export class MixtureNoteService extends MixturePageStore {
       const record = { ...this.notes.getNoteByNoteId(id), noteId: id, ...(summary ? { summary } : {}) }
       const content = await this.noteDao.stageNoteJson(
         id,
-        asUnsent({ ...stored, content: parseContent(id, json) }, record),
+        asUnsent({ ...stored, content: parseContent(id, json) }, record, stored),
       )
       try {
         await Promise.all([

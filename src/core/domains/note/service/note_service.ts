@@ -1,21 +1,21 @@
+import { randomUUID } from 'node:crypto'
 import { rm } from 'node:fs/promises'
-import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { whileBusy } from '../../../../base/node/whole_file.ts'
-import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
 import { NoteDao, withoutLocalFields } from '../repo/note_dao.ts'
+import { parseContentOf } from '../repo/note_json.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
-import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { withTicks } from '../shared/thing_lines.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
-import { ADDED } from '../shared/written_on.ts'
+import { digestOfWritten, writtenIn } from '../shared/written_words.ts'
 import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -108,10 +108,11 @@ export class NoteService {
       const id = getRealId(noteId)
       const record = this.notes.getNoteByNoteId(id)
       if (record?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
-      const note = await edit(await this.noteDao.getNoteJson(id, false))
+      const before = await this.noteDao.getNoteJson(id, false)
+      const note = await edit(before)
       if (!note) return undefined
       const fields = props?.(note)
-      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
+      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields }, before)
       const content = await this.noteDao.stageNoteJson(id, saved)
       if (!isDrawn) await this.notes.bringBackWritten(id)
       return this.notes.commitContent(id, content, fields, isDrawn ? record.updateTime : undefined)
@@ -160,25 +161,27 @@ export class NoteService {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
       const { noteJson, thumbInfo } = await this.beforeDownloadNoteJson(detail, id)
-      const { type, content } = noteJson
       // Content that cannot be read again must not take the place of content that can.
-      if (type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()) JSON.parse(content)
+      const after = parseContentOf(withoutLocalFields(noteJson))
       // An unreadable content is what the download repairs.
       const before = await this.noteDao.getNoteJson(id, false).catch(() => null)
-      const save = () => this.noteDao.saveNoteJson(id, withoutLocalFields(noteJson))
-      if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)
-      const after = before && (await this.noteDao.getNoteJson(id, false))
-      if (after && this.isContentReplaced(before, after, id, detail)) bumpRevision(id)
+      const isReplaced = !!before && this.isContentReplaced(before, after, id, detail)
+      const revision = isReplaced ? randomUUID() : before?.revision
+      const save = () => this.noteDao.saveNoteJson(id, { ...after, revision })
+      if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${after.type} noteId=${id}`)
       return thumbInfo
     })
   }
 
-  /** The cloud has the content as it was at that edit; a later one still has to go. */
-  markEditSent(noteId: string, edit: number): Promise<void> {
+  /** The cloud has this content; a later edit still has to go. */
+  markEditSent(noteId: string, sent: NoteJson): Promise<void> {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
       const stored = await this.noteDao.getNoteJson(id, false)
-      if (stored?.unsentEdit === edit) await this.noteDao.saveNoteJson(id, { ...stored, unsentEdit: undefined })
+      if (!stored?.unsentEdit) return
+      const isLatest = stored.unsentEdit === sent.unsentEdit
+      const marks = isLatest ? { unsentEdit: undefined, sentWords: undefined } : { sentWords: digestOfWritten(sent) }
+      await this.noteDao.saveNoteJson(id, { ...stored, ...marks })
     })
   }
 
@@ -266,15 +269,12 @@ export class NoteService {
   }
 
   /**
-   * Whether a download has made open editors stale. The stored content may differ from the cloud's without an edit from
+   * Whether a download makes open editors stale. The stored content may differ from the cloud's without an edit from
    * elsewhere (it carries local marks), so a download with the known `syntime` never counts.
    */
-  protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
+  private isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
     const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
-    if (known && known === Number(detail['syntime'])) return false
-    const written = ({ content }: NoteJson): unknown =>
-      JSON.parse(JSON.stringify(content ?? null, (field, value: unknown) => (ADDED.test(field) ? undefined : value)))
-    return !isDeepStrictEqual(written(before), written(after))
+    return !(known && known === Number(detail['syntime'])) && writtenIn(before) !== writtenIn(after)
   }
 
   private async dropUnnamed(

@@ -131,10 +131,6 @@ export class RichNoteService extends NoteService {
     return updateTime ?? false
   }
 
-  protected override isContentReplaced(before: NoteJson, after: NoteJson): boolean {
-    return before.html !== after.html
-  }
-
   async getObjectNameByImageOldId(noteId: string, oldId: string): Promise<string> {
     const note = await this.getNoteDetailById(noteId)
     return note?.attachments?.findLast((one) => one.oldId === oldId)?.objectName ?? ''

@@ -1,27 +1,25 @@
-import { randomUUID } from 'node:crypto'
+import { NoteDao } from '../repo/note_dao.ts'
 import { getRealId } from './note_id_map.ts'
 import { inNoteQueue } from './note_queue.ts'
 
 /**
- * Optimistic locking between editors and the sync. A note gets a new revision whenever a pull replaces its content; an
- * editor saves with the revision that it read, so a save that races with the pull cannot overwrite the pulled content.
+ * Optimistic locking between editors and the sync. A content has its revision in its own file, and takes it along into a
+ * conflict copy: what somebody writes on belongs to whichever note has the revision that he has read.
  */
-const revisions = new Map<string, string>()
-
-export function bumpRevision(noteId: string): void {
-  revisions.set(getRealId(noteId), randomUUID())
+export async function revisionOf(noteId: string): Promise<string> {
+  const note = await NoteDao.getInstance()
+    .getNoteJson(getRealId(noteId), false)
+    .catch(() => null)
+  return note?.revision ?? ''
 }
 
-/** Undefined while no pull has replaced the note's content since the core started. */
-export const revisionOf = (noteId: string): string | undefined => revisions.get(getRealId(noteId))
-
-/** Runs `save` in the note's queue, unless a pull has replaced the content since `revision` was read. */
+/** Runs `save` in the note's queue, unless the note has got another content since `revision` was read. */
 export function unlessStale<T>(
   noteId: string,
   revision: string | undefined,
   save: () => Promise<T>,
 ): Promise<T | 'stale'> {
   return inNoteQueue(noteId, async () =>
-    revision === undefined || revision === (revisionOf(noteId) ?? revision) ? save() : 'stale',
+    revision === undefined || revision === (await revisionOf(noteId)) ? save() : 'stale',
   )
 }

@@ -87,7 +87,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
       await listDeletedNote(newId, type, times)
     return
   }
-  const edit = (await getNoteService(type)?.getNoteDetailById(noteId))?.unsentEdit
+  const sent = await getNoteService(type)?.getNoteDetailById(noteId)
   const isUnchanged = (await digestNow(record)) === digest
   await migrateNoteId(noteId, newId)
   const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
@@ -96,7 +96,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   const pending = (notes.getNoteByNoteId(newId)?.localActionV2 ?? 0) & ~CREATE
   const localActionV2 = pending | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
   await notes.updateNote({ noteId: newId, ...times, localActionV2 })
-  if (isUnchanged && edit) await getNoteService(type)?.markEditSent(newId, edit)
+  if (isUnchanged && sent) await getNoteService(type)?.markEditSent(newId, sent)
 }
 
 /** When another device had a newer text, the cloud may have stored this upload as a conflict copy. */

@@ -28,9 +28,9 @@ export class DeviceNoteController {
 
   static readonly copyForDraft = Answers<'/note/copyForDraft'>(
     ['noteId', 'type'],
-    async ({ noteId, type, content, noteName, isEncrypt, dir = '0' }) => {
+    async ({ noteId, type, content, noteName, isEncrypt, dir = '0', revision = '' }) => {
       const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
-      const copy = await copyForDraft(noteId, { ...known, type, content })
+      const copy = await copyForDraft(noteId, { ...known, type, content, revision })
       return copy ? ResponseUtils.success(copy) : refuse('笔记不存在')
     },
   )

@@ -58,8 +58,6 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 /** The content of notes, and the relations between them. */
 export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Answers<'/note/getDetail'>(['noteId'], async ({ noteId: sentId }) => {
-    // Read before the content: an old content with a new revision could be saved over the pulled one.
-    const revision = revisionOf(sentId)
     let note: NoteJson | null
     try {
       note = await rich().getNoteDetailById(sentId)
@@ -72,6 +70,7 @@ export class NoteContentController extends MixtureNoteController {
     const noteId = getRealId(sentId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
+    const { revision } = note ?? {}
     return ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) })
   })
 
@@ -186,7 +185,7 @@ export class NoteContentController extends MixtureNoteController {
     async (sent) => {
       const noteId = getRealId(sent.noteId)
       const found = await relations().textNoteOf(noteId, Number(sent.textNoteSource))
-      const revision = found && revisionOf(found.richId)
+      const revision = found && (await revisionOf(found.richId))
       return found
         ? ResponseUtils.success({ ...found, ...(revision && { revision }) })
         : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`)

@@ -12,8 +12,10 @@ import { freeName } from '../../../../../base/utils/free_name.ts'
 import { LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { emitNoteChanged } from '../../events/note_changed.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
 import { NoteListDao } from '../../repo/note_list_dao.ts'
 import type { NoteService } from '../../service/note_service.ts'
+import { getRealId } from '../../shared/note_id_map.ts'
 import { noteFolderToWrite } from '../../shared/note_paths.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { cloudFields } from '../cloud_fields.ts'
@@ -22,8 +24,7 @@ import type { CloudNoteEntry } from '../note_api.ts'
 import { takeInProperties, withoutCopyMark } from './property_push.ts'
 
 /**
- * The cloud's note when its content is newer than what this computer last saw of it. When only properties are newer, they
- * are taken in.
+ * The cloud's note when its content is newer than what this computer last saw of it. Newer properties are taken in.
  */
 export async function findNewerInCloud({
   noteId,
@@ -32,9 +33,8 @@ export async function findNewerInCloud({
 }: StoredNote): Promise<CloudNoteEntry | undefined> {
   if (!syntime) return undefined
   const cloud = await fetchCloudNote(noteId)
-  if (cloud.isDel !== 1 && cloud.syntime > syntime) return { ...cloud, noteId, type }
   await takeInProperties(noteId, cloudFields(cloud))
-  return undefined
+  return cloud.isDel !== 1 && cloud.syntime > syntime ? { ...cloud, noteId, type } : undefined
 }
 
 /** Says that the note is a conflict copy, and on which computer its text was written. No other note has that name. */
@@ -53,6 +53,21 @@ export const newConflictCopy = (): ConflictCopy => ({
   protime: 0,
   localActionV2: NOTE_ACTION_V2.CREATE,
 })
+
+/** The copy that was made here of the note's content with this revision. A conflict has one, whoever needs it first. */
+export async function conflictCopyOf(noteId: string, revision: string): Promise<StoredNote | undefined> {
+  const copies = NoteListDao.getInstance().selectMatching(
+    ({ oldNoteId, isDel, appDel }) => !!oldNoteId && getRealId(oldNoteId) === getRealId(noteId) && !isDel && !appDel,
+  )
+  for (const copy of copies) if ((await readContent(copy.noteId))?.revision === revision) return copy
+  return undefined
+}
+
+/** Nothing for a damaged one. */
+const readContent = (noteId: string) =>
+  NoteDao.getInstance()
+    .getNoteJson(noteId, false)
+    .catch(() => null)
 
 /** Puts what the user has here into `conflictCopy`, with the same files. It still has to be uploaded. */
 export async function saveAsConflictCopy(
@@ -73,14 +88,17 @@ export async function saveAsConflictCopy(
   emitNoteChanged({ noteId: conflictCopy.noteId, kind: 'created', source: 'local-save' })
 }
 
-/** To be called in the original's queue. */
-export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy): Promise<void> {
+/** To be called in the original's queue. The copy has the `revision` of the content that it keeps. */
+export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy, revision?: string): Promise<void> {
   const { noteId } = record
   return inNoteQueue(conflictCopy.noteId, async () => {
     const { cachePath } = UserContext.getInstance()
     const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
+    const content = await readContent(conflictCopy.noteId)
+    const kept = revision ?? content?.revision ?? ''
+    if (content) await NoteDao.getInstance().saveNoteJson(conflictCopy.noteId, { ...content, revision: kept })
     await NoteListDao.getInstance().insertNoteList({
       ...record,
       ...conflictCopy,

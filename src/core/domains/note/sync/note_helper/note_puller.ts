@@ -87,7 +87,9 @@ export class NotePuller {
     const fields = { ...cloudFields(entry), ...fetched.fields }
     try {
       const record = this.notes.getNoteByNoteId(noteId)
-      const lost = record && (await isUploadLost(record, fetched.detail)) ? record : undefined
+      // A conflict copy that has been named keeps all that is here.
+      const isOwnKept = this.conflictCopies.has(noteId)
+      const lost = record && !isOwnKept && (await isUploadLost(record, fetched.detail)) ? record : undefined
       if (!(await this.replaceStored(noteId, fetched.detail, fields, lost))) return asWaiting(ResultUtils.error())
       const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
       if (resourcesReady) await downloadMark(noteId)
@@ -97,7 +99,7 @@ export class NotePuller {
         noteId,
         updateTime: fields.updateTime,
         resourcesReady,
-        revision: revisionOf(noteId),
+        revision: await revisionOf(noteId),
       })
     } catch (error) {
       return this.pullFailed(noteId, error)

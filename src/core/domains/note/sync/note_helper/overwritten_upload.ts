@@ -1,25 +1,46 @@
-/**
- * No check before an upload sees another one that is under way, and the later one replaces the earlier. Whoever sent the
- * earlier one notices when he takes in the later one.
- */
+/** Compares the content of a note with another one that the cloud has. */
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { PAGE_HEADER } from '../../../../../base/model/mixture_note_model.ts'
+import type { NoteJson, StoredNote } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
-import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { removeLeftover } from '../../../../../base/node/whole_file.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
 import { ADDED, writtenOn } from '../../shared/written_on.ts'
+import { digestOfWritten, writtenIn } from '../../shared/written_words.ts'
 import { cloudTime } from '../cloud_fields.ts'
+import { isHollowDetail } from '../hollow_detail.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 
 /** For a writer who does not tell what he knew, such as the notebook: no person answers an upload as fast as this. */
 const OVERLAP_MS = 10_000
 const TEXT_FILE = /\.(?:txt|json|bin)$/i
+/** Pictures and sound: a text that shows one of them names it. */
+const OTHER_FILE = /\.(?:png|jpe?g|bmp|opus)$/i
 
-/** Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. */
+/**
+ * Who has written in the note since this computer and the cloud had the same content. Only "both" is a conflict; with
+ * "here" the newer content of the cloud can be replaced.
+ */
+export async function whoHasWritten(noteId: string, newer: CloudNoteDetail): Promise<'here' | 'there' | 'both'> {
+  const here = await NoteDao.getInstance().getNoteJson(noteId, false)
+  if (!here?.unsentEdit || digestOfWritten(here) === here.sentWords) return 'there'
+  // Of texts the cloud keeps both, whatever it has.
+  if (here.type !== NOTE_TYPE.RICH) requireContent(newer)
+  if (isHollowDetail(newer, here.type)) return 'both'
+  const isUntouched = digestOfWritten(noteIn(newer, here.type)) === here.sentWords
+  return isUntouched || (await isSameContent(noteId, newer)) ? 'here' : 'both'
+}
+
+/**
+ * Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. No check
+ * before an upload sees another one that is under way, and the later one replaces the earlier. Whoever sent the earlier
+ * one notices when he takes in the later one.
+ */
 export async function isUploadLost(
   { noteId, syntime = 0, pulledSyntime }: StoredNote,
   detail: CloudNoteDetail,
@@ -38,9 +59,12 @@ export async function isUploadLost(
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
 export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
-  if (newer['content'] === undefined) throw new Error('the cloud does not give the newer content')
+  requireContent(newer)
   const dao = NoteDao.getInstance()
-  const [here, there] = [withoutFiles((await readHere(noteId))?.content), withoutFiles(contentOf(newer))]
+  const stored = await readHere(noteId)
+  if (isHollowDetail(newer, stored?.type)) return false
+  if (stored?.type === NOTE_TYPE.RICH) return writtenIn(stored) === writtenIn(noteIn(newer, stored.type))
+  const [here, there] = [withoutFiles(stored?.content), withoutFiles(contentOf(newer))]
   if (here.rest !== there.rest) return false
   for (const [place, name] of here.files.entries()) {
     const other = there.files[place] ?? ''
@@ -51,11 +75,22 @@ export async function isSameContent(noteId: string, newer: CloudNoteDetail): Pro
   return true
 }
 
+/** The list of notes, which answers for a refused detail, has no contents. */
+function requireContent(newer: CloudNoteDetail): void {
+  if (newer['content'] === undefined) throw new Error('the cloud does not give the newer content')
+}
+
 /** An unreadable content is what a pull repairs. */
 const readHere = (noteId: string) =>
   NoteDao.getInstance()
     .getNoteJson(noteId, false)
     .catch(() => null)
+
+/** The cloud's content as it would be stored here. */
+function noteIn(detail: CloudNoteDetail, type: string): NoteJson {
+  const content = contentOf(detail)
+  return type === NOTE_TYPE.RICH ? { ...fieldsOf(content), ...detail, type } : { type, content }
+}
 
 /** The names of the text files apart from the rest: the same text has another name on each computer. */
 function withoutFiles(content: unknown): { readonly files: readonly string[]; readonly rest: string } {
@@ -74,7 +109,7 @@ export async function containsWords(noteId: string, whole: unknown, part: unknow
   const [there, here] = [stringsIn(whole), stringsIn(part)]
   const [ofThere, ofHere] = [new Set(there), new Set(here)]
   const dao = NoteDao.getInstance()
-  const own = here.filter((text) => !ofThere.has(text))
+  const own = here.filter((text) => !ofThere.has(text) && !(isBareName(text) && OTHER_FILE.test(text)))
   const read = async (text: string) =>
     isTextFile(text) ? stringsOf(await readText(dao.resourcePath(noteId, text))) : [text]
   const ownTexts = await Promise.all(own.map(read))
@@ -103,7 +138,8 @@ async function download(noteId: string, name: string): Promise<string> {
   }
 }
 
-const readText = async (path: string): Promise<string> => (existsSync(path) ? readFile(path, 'utf8') : '')
+const readText = async (path: string): Promise<string> =>
+  existsSync(path) ? (await readFile(path, 'utf8')).replace(PAGE_HEADER, '') : ''
 
 function stringsOf(text: string): string[] {
   try {

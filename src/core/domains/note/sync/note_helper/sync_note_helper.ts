@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { NOTE_ACTION_V2, type NoteType } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
+import { extractNimblesFromContent } from '../../../../../base/model/nimble_model.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { isRefused, readAnswer } from '../../../../platform/http/cloud_answer.ts'
@@ -9,7 +10,7 @@ import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../../repo/nimble_dao.ts'
 import { NoteListDao, type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import type { NoteService } from '../../service/note_service.ts'
+import { contentOf, type NoteService } from '../../service/note_service.ts'
 import { migrateNoteId } from '../id_migration.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
@@ -20,7 +21,7 @@ import { NotePuller } from './note_puller.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { findNewerInCloud, newConflictCopy, type ConflictCopy } from './conflict_copy.ts'
 import { beginPushOf, fetchProperties, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
-import { isSameContent } from './overwritten_upload.ts'
+import { isSameContent, whoHasWritten } from './overwritten_upload.ts'
 import { asRefused } from './push_outcome.ts'
 import { afterNoteSync, type PushKind } from './sync_report.ts'
 import {
@@ -59,6 +60,8 @@ export abstract class SyncNoteHelper {
   private readonly failures = new FailureCounts()
   private readonly puller = new NotePuller(this, this.failures)
   private readonly deletion = new NoteDeletion()
+  /** Of two contents that were written side by side the cloud makes two notes; it replaces those of other kinds. */
+  protected readonly isKeptByCloud: boolean = false
 
   /** Sends the upload file with the note's list fields. */
   protected abstract uploadContent(note: NoteUpload): Promise<NoteUploadAnswer>
@@ -152,7 +155,7 @@ export abstract class SyncNoteHelper {
 
   /** The cloud has stored an update; gives what the push answers. */
   protected async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<unknown> {
-    const { syntime, pulledSyntime = syntime } = ticket.record
+    const { syntime, pulledSyntime = syntime } = this.notes.getNoteByNoteId(ticket.record.noteId) ?? ticket.record
     await this.notes.finishPush(ticket, { ...timesOf(data), pulledSyntime })
     return undefined
   }
@@ -221,18 +224,17 @@ export abstract class SyncNoteHelper {
   }
 
   /**
-   * True when another device has stored a newer content, which this upload would replace: the note takes that one, and
-   * the local content becomes a conflict copy.
+   * True when another device has written in the note, which this upload would replace: the note takes that content. What
+   * was written here, too, becomes a conflict copy.
    */
-  protected async resolveConflict(ticket: PushTicket): Promise<boolean> {
+  private async resolveConflict(ticket: PushTicket): Promise<boolean> {
     const { record } = ticket
     const newer = await findNewerInCloud(record)
     if (!newer) return false
-    if (await isSameContent(record.noteId, newer)) {
-      await this.notes.updateNote({ noteId: record.noteId, syntime: cloudTime(newer.syntime) })
-      return false
-    }
-    const conflictCopy = (await this.hasOwnContent(record.noteId)) ? newConflictCopy() : undefined
+    const written = await whoHasWritten(record.noteId, newer)
+    if (written === 'here') await this.takeInUnwritten(record.noteId, newer)
+    if (written === 'here' || (written === 'both' && this.isKeptByCloud)) return false
+    const conflictCopy = written === 'both' ? newConflictCopy() : undefined
     if (!conflictCopy) {
       // A new name or folder would go with the marks of the note.
       if (!ResultUtils.isSuccess(await this.doRemoteUpdateProp(record))) throw new Error('the properties are not sent')
@@ -250,14 +252,17 @@ export abstract class SyncNoteHelper {
     return true
   }
 
+  /** Nobody has written in the cloud's content: the local one can take its place, with the stars as they are there. */
+  private async takeInUnwritten(noteId: string, newer: CloudNoteEntry): Promise<void> {
+    const stars = extractNimblesFromContent(contentOf(newer), noteId, this.type)
+    if (stars.length) await NimbleDao.getInstance().replaceInNote(noteId, stars)
+    const syntime = cloudTime(newer.syntime)
+    await this.notes.updateNote({ noteId, syntime, pulledSyntime: syntime })
+  }
+
   /** Pulls another device's content over the note; what is unsent at that moment moves into `conflictCopy`. */
   protected pullOverConflict(newer: CloudNoteEntry, conflictCopy?: ConflictCopy): Promise<Result> {
     return this.puller.withConflictCopy(newer.noteId, conflictCopy, () => this.updateByRemote(newer))
-  }
-
-  /** Whether the user's own change waits, and not only marks, which are laid over any content, or a drawn picture. */
-  private async hasOwnContent(noteId: string): Promise<boolean> {
-    return !!(await this.service.getNoteDetailById(noteId))?.unsentEdit
   }
 
   /** Pages expect a success envelope for a refused update; `isPushAccepted` tells the real outcome. */
@@ -327,7 +332,7 @@ export abstract class SyncNoteHelper {
   /** An upload without a definite answer stays open in the push journal. */
   private async send(record: StoredNote, isFirst: boolean) {
     const { noteId } = record
-    const edit = (await this.service.getNoteDetailById(noteId))?.unsentEdit
+    const sent = await this.service.getNoteDetailById(noteId)
     return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
       await pushJournal.sending(noteId, { digest: digestOfUpload(await readFile(file)), base: record.syntime })
@@ -353,9 +358,9 @@ export abstract class SyncNoteHelper {
       })
       const body = answer.code === 0 ? readAnswer(answer.response) : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
-      if (body.code === 200 && edit)
+      if (body.code === 200 && sent?.unsentEdit)
         await this.service
-          .markEditSent(noteId, edit)
+          .markEditSent(noteId, sent)
           .catch((error: unknown) => LOG_WRN('[note_sync] edit stays marked as unsent', noteId, error))
       return { answer, body }
     })

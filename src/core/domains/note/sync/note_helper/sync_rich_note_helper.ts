@@ -3,7 +3,6 @@ import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../../base/constants.ts'
 import { isRichNoteHistoryEnabled } from '../../../../../base/feature_flags/rich_note_history.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
@@ -13,15 +12,12 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log
 import { protectRichNoteBeforeRemoteOverwrite } from '../../history/pre_sync_guard.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import type { PushTicket } from '../../repo/note_list_dao.ts'
-import { contentOf } from '../../service/note_service.ts'
 import { RichNoteService } from '../../service/rich_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { textPayload, textVersion } from '../../shared/text_version.ts'
-import { withTicks } from '../../shared/thing_lines.ts'
-import { cloudFields, cloudTime } from '../cloud_fields.ts'
-import { isHollowDetail } from '../hollow_detail.ts'
+import { cloudFields } from '../cloud_fields.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { nameOfCopy } from './conflict_copy.ts'
@@ -43,6 +39,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   /** The cloud's code for a note that is larger than it accepts. */
   readonly overSizeCode = 610102
   readonly service = RichNoteService.getInstance()
+  protected override readonly isKeptByCloud = true
   protected readonly texts = {
     create: '上传笔记失败',
     createBroke: '上传笔记失败2',
@@ -135,18 +132,6 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
 
   protected override uploadFilesFirst(): Promise<boolean> {
     return Promise.resolve(true)
-  }
-
-  /** The cloud keeps both texts, unless they are one: the same version may have been restored on two computers. */
-  protected override async resolveConflict({ record: { noteId, syntime = 0 } }: PushTicket): Promise<boolean> {
-    const detail = await fetchProperties(noteId)
-    const time = cloudTime(detail['syntime'])
-    const stored =
-      time > syntime && !isHollowDetail(detail, this.type) && (await this.service.getNoteDetailById(noteId))
-    // each computer has the pictures in a place of its own, and ticks belong to the to-dos
-    const textIn = (content: unknown) => withTicks(this.service.replaceImg(textOf(fieldsOf(content)['html']), noteId))
-    if (stored && textIn(contentOf(detail)) === textIn(stored)) await this.notes.updateNote({ noteId, syntime: time })
-    return false
   }
 
   protected override genUploadFile(record: StoredNote): Promise<string> {
