@@ -310,6 +310,8 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   // somebody may go on in the note, and a second try would replace that
   const isLate = draft.isRestored && noteId === noteIdOfKey(key)
   if (answer.code === 200 || (!isLate && answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
+  // the note is gone, and a name or ticks alone are worth no copy
+  if (draft.isWordless && !isCopy) return { code: 200, msg: '' }
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision

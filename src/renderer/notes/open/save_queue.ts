@@ -133,10 +133,10 @@ export class SaveQueue<T> {
     if (answer.code === 200) {
       entry.failures = 0
       entry.isOverdue = false
-      if (entry.content === content && !entry.next) {
-        clearTimeout(entry.patience)
-        this.entries.delete(entry.noteId)
-      }
+      clearTimeout(entry.patience)
+      if (entry.content === content && !entry.next) this.entries.delete(entry.noteId)
+      // what came meanwhile has a second of its own
+      else entry.patience = setTimeout(() => this.markOverdue(entry), OVERDUE_MS)
     } else {
       entry.failures += 1
       entry.isOverdue = true

@@ -126,10 +126,11 @@ test('a late restore leaves the note that was opened meanwhile alone', async () 
   expect([shownText(), document.querySelector('.history-dialog')]).toEqual(['〔b〕别的', null])
 })
 
-test('the versions stay open when the note is read anew; a restore that was being confirmed then says so', async () => {
-  await openWithVersions()
+test('the versions stay open when another device writes; a restore that was being confirmed then says so', async () => {
+  const { store } = await openWithVersions()
   await choose('版本1')
   await button('恢复').click()
+  store.texts.set('a', { html: '<p>〔a〕别处写的</p>', revision: 'm1' })
   await doRefreshCurrentInfo()
   await confirm()
   await expect.element(page.getByText('笔记内容已更新，请重新选择历史版本')).toBeVisible()
