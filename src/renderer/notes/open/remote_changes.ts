@@ -150,7 +150,8 @@ export async function handleSyncClash(record: CoreEvents['sync_clash']): Promise
   // one question at a time; this one leads to the local edits
   clearCurrentNoteRefreshPrompt()
   await inTypingPause(() => {
-    if (clash.value === record) remoteChanges.showSyncClash = true
+    // the words may stand in another copy by now
+    if (clash.value?.oldNoteId === record.oldNoteId) remoteChanges.showSyncClash = true
   })
 }
 appEvent.on('conflict-copy-created', (copy) => void handleSyncClash(copy))

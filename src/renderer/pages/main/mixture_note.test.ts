@@ -129,10 +129,8 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   })
   fakeBridge.onCore('/note/copyForDraft', ({ noteId, content }) => {
     const { pages } = JSON.parse(content) as { pages: MixturePage[] }
-    notes.set(
-      'copy',
-      pages.map((page) => ({ ...page, src: write('copy', textOf(noteId, page)) })),
-    )
+    for (const one of pages) fakeBridge.files.set(fileOf('copy', one), textOf(noteId, one))
+    notes.set('copy', pages)
     return record('copy')
   })
   return store
