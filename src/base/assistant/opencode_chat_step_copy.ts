@@ -7,6 +7,7 @@ export const OPENCODE_CHAT_STEP_COPY = {
   assistantThinking: '处理中',
   assistantGenerating: '生成中',
   resultFailed: '请求失败',
+  resultStopped: '已停止',
   resultIndeterminate: '执行状态待确认',
   resultCompletedAfterCheck: '已检查执行结果',
   skillMatchedPrefix: '命中技能',
@@ -38,6 +39,7 @@ export const OPENCODE_CHAT_STEP_COPY = {
   changesPrefix: '改动：',
   noChanges: '无',
   otherStep: '其他操作',
+  pictureStep: '生成图片',
   undoneChangesPrefix: '没有完成：',
   unknownChangesPrefix: '无法确认：',
 } as const
@@ -93,6 +95,7 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS: ReadonlyMap<string, ToolLabel> 
 export const READING_TOOLS: ReadonlySet<string> = new Set([
   ...[...STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.keys()].filter((name) => !CHANGING_TOOL_LABELS.has(name)),
   ...'read grep glob list webfetch websearch skill task todowrite todoread'.split(' '),
+  ...'strivo_browser_status strivo_browser_snapshot'.split(' '),
 ])
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({

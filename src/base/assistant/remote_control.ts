@@ -78,8 +78,8 @@ export type WechatRemoteStage =
   | { readonly stage: 'progress'; readonly progress: ChatFrames['progress'] }
   | ({ readonly stage: 'delta' } & ChatFrames['delta'])
   /** With an empty text after a stop. The chat has the answer. */
-  | { readonly stage: 'done'; readonly replyText: string }
-  | { readonly stage: 'error'; readonly error: string }
+  | { readonly stage: 'done'; readonly replyText: string; readonly subText?: string }
+  | { readonly stage: 'error'; readonly error: string; readonly subText?: string }
 
 export type WechatRemoteStream = WechatRemoteStage & {
   readonly chatId: string

@@ -7,6 +7,8 @@ interface AutomationChatTurn {
   readonly taskName: string
   readonly userText: string
   readonly assistantText: string
+  /** The small lines at the end of the text. */
+  readonly subText?: string | undefined
   readonly requestId: string
   /** Of both messages. */
   readonly uid: string
@@ -24,6 +26,6 @@ export async function saveAutomationChatHistoryTurn(turn: AutomationChatTurn): P
   const asked = await saveMessageToChat({ ...shared, role: 'user', content: question, sid: `${baseId}-user` }, LOG)
   if (!asked) return null
   const { chatId, syncTime } = asked
-  const answered = { ...shared, chatId, syncTime, content: answer, sid: `${baseId}-assistant` }
+  const answered = { ...shared, chatId, syncTime, content: answer, subText: turn.subText, sid: `${baseId}-assistant` }
   return saveMessageToChat({ ...answered, role: 'assistant' }, LOG)
 }

@@ -86,17 +86,16 @@ export async function runAutomationTask(
     )
     sessionId = trimText(result.sessionId, 200)
     onOutcome({ lastSessionId: sessionId })
-    const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
-    if (!result.ok || result.refusal)
-      return await fail([result.refusal ?? result.error, result.subText].filter(Boolean).join('\n'))
+    const { ok, error, refusal, subText } = result
+    if (!ok || refusal) return await fail([refusal ?? error, subText].filter(Boolean).join('\n'))
 
     onOutcome({ executionStatus: 'success', lastError: '', lastNotificationError: '' })
-    await tellWechat(reply)
-    const saved = await saveChat({ taskId: task.id, taskName, userText: action, assistantText: reply, ...ids }).catch(
-      (error: unknown) => {
-        assistantLogger.warn('[automation-task] save automation chat history failed', errorMessage(error))
-      },
-    )
+    const assistantText = [result.reply, subText].filter(Boolean).join('\n\n')
+    await tellWechat(assistantText)
+    const turn = { taskId: task.id, taskName, userText: action, assistantText, subText, ...ids }
+    const saved = await saveChat(turn).catch((failure: unknown) => {
+      assistantLogger.warn('[automation-task] save automation chat history failed', errorMessage(failure))
+    })
     if (saved) onOutcome({ lastChatId: trimText(saved.chatId, 200) })
   } catch (error) {
     await fail(errorMessage(error))

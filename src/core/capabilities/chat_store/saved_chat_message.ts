@@ -29,6 +29,8 @@ interface NewMessage extends Partial<SavedMessage> {
   readonly chatName?: string
   readonly attachments?: readonly object[]
   readonly model?: string
+  /** The small lines of an answer. Its text ends with them too, since the notebook shows nothing else. */
+  readonly subText?: string | undefined
 }
 
 const { URL_MENTRA_CHAT } = config
@@ -39,7 +41,18 @@ export async function saveMessageToChat(given: NewMessage, log: string): Promise
   if (!userId) return null
   const { chatId = '', chatName, role, content, sid, uid, syncTime = '', attachments = [], model = '' } = given
   const createTime = Date.now()
-  const message = { code: 0, role, content, contentType: 'text', attachments, sid, uid, model, createTime }
+  const message = {
+    code: 0,
+    role,
+    content,
+    contentType: 'text',
+    attachments,
+    sid,
+    uid,
+    model,
+    createTime,
+    subText: given.subText,
+  }
   const form = { userId, message: JSON.stringify(message), syncTime, readFlag: 0, ...(chatId && { chatId }) }
   const { data: reply } = await cloudClient.post(URL_MENTRA_CHAT.saveChat, form)
   if (Number(reply.code) !== 200) {

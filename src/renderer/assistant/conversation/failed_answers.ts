@@ -1,6 +1,6 @@
 /** Answers without their end. Of one that has failed, the reason stands below what had been written, as a quotation. */
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
-import { STOPPED_TEXT, hasFailed } from '../history_store/chat_messages.ts'
+import { STOPPED_TEXT, changeLinesOf, hasFailed } from '../history_store/chat_messages.ts'
 import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { extractNoteItemBlocks, findEditedNote, normalizeNoteItemText } from '../messages/note_items.ts'
 import type { ChatViewMessage } from './conversation.ts'
@@ -26,41 +26,45 @@ export function writtenText({ content, subText }: Pick<ChatViewMessage, 'content
   return REASON.test(content) ? content.replace(REASON, '') : ''
 }
 
-const { changesPrefix, undoneChangesPrefix, unknownChangesPrefix } = COPY
-/** WeChat has got the small lines as the end of the text. */
-const CHANGE_LINES = new RegExp(
-  `(?:^|\\n\\n)((?:${changesPrefix}|${undoneChangesPrefix}|${unknownChangesPrefix})(?:.*(?:\\n.+)*))$`,
-)
-const CHANGES = new RegExp(`^${changesPrefix}(?!${COPY.noChanges}$)(.+)`, 'm')
+const { changesPrefix, noChanges, undoneChangesPrefix, unknownChangesPrefix } = COPY
 
-/** What the tools have changed, by the small lines. */
-export const changesIn = (lines = ''): string => CHANGES.exec(lines)?.[1] ?? ''
+/** What the tools have done, or may have, by the small lines. */
+const changesIn = (subText: string): string =>
+  changeLinesOf(subText)
+    .split('\n')
+    .filter((line) => line && line !== changesPrefix + noChanges && !line.startsWith(undoneChangesPrefix))
+    .map((line) => line.replace(changesPrefix, ''))
+    .join('、')
+
+/** An answer with what is told below it. One that was stopped before its first word is stored only with a text. */
+export function withSmallLines(written: string, ending = '', changes = '') {
+  const isWordless = !written && ending === STOPPED_TEXT && changesIn(changes) !== ''
+  const [content, lines] = isWordless ? [ending, [changes]] : [written, [ending, changes]]
+  return { content, subText: lines.filter(Boolean).join('\n') }
+}
 
 /**
  * What the model is told of an answer: also which changes were not made, whatever it says, but no error in its name.
- * The line with the changes is left out, since a model would write such lines itself.
+ * What was changed is left out of an answer that has its end, since a model would write such lines itself.
  */
 export function answerForModel(message: ChatViewMessage): string {
-  const { runtimeParts = [] } = message
-  const [, linesInText] = CHANGE_LINES.exec(message.content) ?? []
-  const subText = [message.subText, linesInText].filter(Boolean).join('\n')
-  const text = withEditedNotes(message).replace(CHANGE_LINES, '').trim()
-  // Asked to go on, it would make them a second time.
-  const steps = runtimeParts.flatMap(({ type, text, failure }) =>
-    type === 'tool' && (!failure || failure === '无法确认') ? text : [],
+  const { content, subText = '', runtimeParts = [] } = message
+  const lines = subText.split('\n')
+  const isStopped = [content, lines[0]].includes(STOPPED_TEXT)
+  const text = content === STOPPED_TEXT ? '' : withEditedNotes(message).trim()
+  // Asked to go on, it would make them a second time. Another computer knows only the small lines.
+  const steps = runtimeParts.flatMap(({ type, text: step, failure }) =>
+    type === 'tool' && (!failure || failure === '无法确认') ? step : [],
   )
-  // Another computer knows no steps.
-  if (!steps.length && changesIn(subText)) steps.push(changesIn(subText))
-  const begun = steps.length ? `；此前已开始：${steps.join('、')}，重做之前先查询结果` : ''
+  const begun = steps.join('、') || changesIn(subText)
+  const warning = begun && `；此前已开始：${begun}，重做之前先查询结果`
   if (hasFailed(subText)) {
     const written = writtenText({ content: text, subText })
     // Without a label this belongs to the question, so that the last real answer stays the last one.
-    return written ? `助手: ${written}\n（出了错，没有写完${begun}）` : `（出了错，没有得到回答${begun}）`
+    return written ? `助手: ${written}\n（出了错，没有写完${warning}）` : `（出了错，没有得到回答${warning}）`
   }
-  const lines = subText.split('\n')
   const open = lines.filter((line) => [undoneChangesPrefix, unknownChangesPrefix].some((one) => line.startsWith(one)))
-  const stopped = lines[0] === STOPPED_TEXT && begun && STOPPED_TEXT + begun
-  const remarks = [stopped, ...open].filter(Boolean).join('；')
+  const remarks = [isStopped && warning && STOPPED_TEXT + warning, ...open].filter(Boolean).join('；')
   return [text && `助手: ${text}`, remarks && `（${remarks}）`].filter(Boolean).join('\n')
 }
 

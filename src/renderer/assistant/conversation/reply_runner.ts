@@ -19,7 +19,7 @@ import {
 } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { changesIn, failedAnswer } from './failed_answers.ts'
+import { failedAnswer, withSmallLines } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
@@ -170,9 +170,7 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const { conversation, question, payload, isShown, isFromNotebook } = turn
   const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
   const { status, content: written, ending } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
-  // Other computers get no answer without a word, and would make its changes again.
-  const content = written || (changesIn(outcome.subText) && outcome.subText) || ''
-  const subText = [ending, written && outcome.subText].filter(Boolean).join('\n')
+  const { content, subText } = withSmallLines(written, ending, outcome.subText)
   const createTime = Math.max(Date.now(), question.createTime + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }

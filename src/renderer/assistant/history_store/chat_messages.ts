@@ -33,16 +33,18 @@ export interface ChatSessionSummary {
 /** The small line under an answer whose connection broke; under others that have failed stands `resultFailed`. */
 export const BROKEN_TEXT = '请求异常'
 /** The small line under one that was stopped. */
-export const STOPPED_TEXT = '已停止'
+export const STOPPED_TEXT = COPY.resultStopped
 
 export const hasFailed = (subText = ''): boolean =>
   [BROKEN_TEXT, COPY.resultFailed].some((ending) => subText.split('\n')[0] === ending)
+
+const ENDINGS: readonly string[] = [BROKEN_TEXT, COPY.resultFailed, STOPPED_TEXT]
 
 /** The small lines that tell of changes, without the one that tells how the answer ended. */
 export const changeLinesOf = (subText = ''): string =>
   subText
     .split('\n')
-    .filter((line) => ![BROKEN_TEXT, COPY.resultFailed, STOPPED_TEXT].includes(line))
+    .filter((line) => !ENDINGS.includes(line))
     .join('\n')
 
 /** As the cloud gets it: the notebook shows the text alone. */

@@ -6,6 +6,7 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { type ChatViewMessage, type Conversation, createConversation } from '../conversation/conversation.ts'
 import { loadExecutionProcessCache, saveExecutionProcessCacheRecord } from '../conversation/execution_process_cache.ts'
 import { formatProgressElapsedLabel } from '../conversation/execution_timeline.ts'
+import { withSmallLines } from '../conversation/failed_answers.ts'
 import { joinFrames } from '../conversation/join_frames.ts'
 import { persistChatMessage } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
@@ -64,8 +65,8 @@ async function handleWechatRemoteChatStream(update: WechatRemoteStream): Promise
   if (stage === 'start') return startReply(update)
   const reply = running.get(requestId)
   if (!reply) return
-  if (stage === 'done') return finishReply(reply, update.replyText, '')
-  if (stage === 'error') return finishReply(reply, '', update.error || '微信远控执行失败')
+  if (stage === 'done') return finishReply(reply, update.replyText, '', update.subText)
+  if (stage === 'error') return finishReply(reply, '', update.error || '微信远控执行失败', update.subText)
   reply.frames.add(toStreamEvent(update))
 }
 
@@ -99,15 +100,17 @@ async function finishReply(
   { ids: { chatId, requestId, uid }, conversation, frames, end }: RunningReply,
   replyText: string,
   error: string,
+  changes = '',
 ): Promise<void> {
   running.delete(requestId)
   frames.flush()
   const reply = conversation.reply?.requestId === requestId ? conversation.reply : undefined
   const { runtimeParts = [], startedAt = Date.now() } = reply ?? {}
-  const content = replyText.trim() || error || answerTextOf(runtimeParts).trim()
+  const written = replyText.trim() || error || answerTextOf(runtimeParts).trim()
   const createTime = Date.now()
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
-  const subText = replyText ? '' : error ? '请求失败' : STOPPED_TEXT
+  const ending = replyText ? '' : error ? '请求失败' : STOPPED_TEXT
+  const { content, subText } = withSmallLines(written, ending, changes)
   const assistantId = `wechat-remote-assistant-${requestId}`
   const process = { uid, thinkingTime, subText, runtimeParts }
   const status = replyText ? 'completed' : error ? 'failed' : 'stopped'

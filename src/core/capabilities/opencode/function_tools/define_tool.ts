@@ -79,7 +79,6 @@ export class ToolError extends Error {
   }
 }
 
-/** The core may have done what it was asked. */
 class MissingAnswer extends ToolError {}
 
 export const badArguments = (why: string): ToolError => new ToolError(400, `参数有误：${why}`)
@@ -93,8 +92,11 @@ export function defineTool<Shape extends Record<string, z.ZodType>>(
   run: (args: z.output<z.ZodObject<Shape>>, call: ToolCall) => Promise<ToolResult>,
 ) {
   async function execute(given: unknown, context: ToolContext) {
+    /** Whatever fails after that, the core has changed something, or may have. */
+    let mayHaveChanged = false
     try {
-      const { data, change, highCost } = await run(parseArguments(args, given), connect(context))
+      const call = connect(context, () => void (mayHaveChanged = true))
+      const { data, change, highCost } = await run(parseArguments(args, given), call)
       const metadata = {
         ok: true,
         // The core says success only after the change is stored.
@@ -104,7 +106,7 @@ export function defineTool<Shape extends Record<string, z.ZodType>>(
       return { output: JSON.stringify({ code: 200, msg: '成功', data }), metadata }
     } catch (error) {
       const { code, data } = error instanceof ToolError ? error : { code: 500, data: undefined }
-      const metadata = { ok: false, isRefused: code === 403, isUnknown: error instanceof MissingAnswer }
+      const metadata = { ok: false, isRefused: code === 403, isUnknown: mayHaveChanged }
       return { output: JSON.stringify({ code, msg: errorMessage(error), data }), metadata }
     }
   }
@@ -132,17 +134,18 @@ function spellingsOf(value: unknown): unknown[] {
   return typeof value === 'string' && /^-?\d+$/.test(value) ? [value, Number(value)] : [value]
 }
 
-function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
+function connect({ sessionID, abort, ask }: ToolContext, onChange: () => void): ToolCall {
   const base = process.env.STRIVO_OPEN_MODEL_BASE_URL ?? ''
   const send = async (path: string, init: RequestInit, timeoutMs = CALL_TIMEOUT_MS) => {
     const signal = AbortSignal.any([abort, AbortSignal.timeout(timeoutMs)])
     const headers = new Headers(init.headers)
     headers.set('authorization', `Bearer ${process.env.OPENCODE_TOOLS_KEY}`)
-    const response = await fetch(base + path, { ...init, headers, signal }).catch((error: unknown) => {
+    const missing = (error: unknown) => {
       throw new MissingAnswer(503, `本地数据服务没有应答，无法确认结果：${errorMessage(error)}`)
-    })
+    }
+    const response = await fetch(base + path, { ...init, headers, signal }).catch(missing)
     if (response.status === 404) throw new ToolError(404, '本地数据接口未启用，暂时无法访问这类数据')
-    const { code, msg, data } = fieldsOf(await response.json())
+    const { code, msg, data } = fieldsOf(await response.json().catch(missing))
     if (code !== 200) throw new ToolError(Number(code) || 500, trimText(msg) || '服务异常')
     return data
   }
@@ -153,9 +156,16 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
       for (const [name, value] of Object.entries(params)) if (value !== undefined) query.set(name, String(value))
       return send(`${path}?${query.toString()}`, {})
     },
-    post(path, params, timeoutMs) {
+    async post(path, params, timeoutMs) {
       const headers = { 'content-type': 'application/json' }
-      return send(path, { method: 'POST', headers, body: JSON.stringify(params) }, timeoutMs)
+      try {
+        const data = await send(path, { method: 'POST', headers, body: JSON.stringify(params) }, timeoutMs)
+        onChange()
+        return data
+      } catch (error) {
+        if (error instanceof MissingAnswer) onChange()
+        throw error
+      }
     },
     askToFetch: (url) => ask({ permission: 'webfetch', patterns: [url], always: [], metadata: { url } }),
     async askToUpload(path) {

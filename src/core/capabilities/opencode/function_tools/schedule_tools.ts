@@ -177,13 +177,11 @@ export const SCHEDULE_TOOLS = {
       if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
         throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
       if (occurrenceDay) await findOccurrence(call, item, occurrenceDay)
-      const describe = async () => ({
-        question: await deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
+      await call.askToDelete([target.id], async () => {
+        const found = await findItem(call, target)
+        const question = await deletionQuestion(target.type, found, occurrenceDay)
+        return target.type === 'task' ? { question, ...(await listOfNamesake(call, found)) } : { question }
       })
-      await call.askToDelete([target.id], async () => ({
-        ...(await describe()),
-        ...(target.type === 'task' && (await listOfNamesake(call, item))),
-      }))
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
       const name = nameOf(item)
       const replyText = occurrenceDay

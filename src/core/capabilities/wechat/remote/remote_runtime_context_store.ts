@@ -94,6 +94,7 @@ export class RemoteRuntimeContextStore {
     place: SavedMessage,
     replyText: string,
     question: RemoteQuestion,
+    subText?: string,
   ): Promise<void> {
     const key = keyOf(question)
     const content = trimText(replyText, 60_000)
@@ -104,6 +105,7 @@ export class RemoteRuntimeContextStore {
       attachments: [],
       model: question.modelCode,
       sid: `${key}-assistant-${Date.now()}`,
+      subText,
     } as const
     const saved = content ? await this.save(message, LOG) : null
     if (!saved) return

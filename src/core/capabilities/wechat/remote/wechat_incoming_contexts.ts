@@ -43,6 +43,8 @@ export interface WechatIncomingContext {
   /** What the bridge was answered, or will be. */
   answer?: Promise<unknown> | undefined
   answeredAt?: number
+  /** The small lines at the end of an answer that a turn of ours has given. */
+  subText?: string
 }
 
 const KEPT_MS = 600_000

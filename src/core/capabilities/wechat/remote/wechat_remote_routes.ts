@@ -1,4 +1,5 @@
 /** Answers what the WeChat bridge posts to the core. */
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../base/assistant/opencode_chat_step_copy.ts'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type { WechatAnswer } from '../../opencode/chat/builtin/builtin_runtime_proxy.ts'
@@ -15,7 +16,11 @@ import {
 } from './wechat_incoming_contexts.ts'
 import { buildRemoteConversationRequestId, followerOf } from './wechat_remote_chat_events.ts'
 import { parseWechatCoreAgentPromptText } from './wechat_remote_image_attachment.ts'
-import { WECHAT_REMOTE_LOGGED_OUT_REPLY, runWechatRemoteConversationTurn } from './wechat_remote_turn.ts'
+import {
+  WECHAT_REMOTE_LOGGED_OUT_REPLY,
+  type WechatRemoteTurnResult,
+  runWechatRemoteConversationTurn,
+} from './wechat_remote_turn.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
@@ -77,7 +82,7 @@ function acceptFinalReply(body: Fields): boolean {
   message.answer = message.binding
     .then(async (place) => {
       if (!place) throw new Error('chat context missing')
-      await remoteContexts.saveRemoteRuntimeAssistantMessage(place, reply, place)
+      await remoteContexts.saveRemoteRuntimeAssistantMessage(place, reply, place, message.subText)
       followerOf(place)({ stage: 'done', replyText: reply })
     })
     .catch((error: unknown) => {
@@ -90,12 +95,15 @@ function acceptFinalReply(body: Fields): boolean {
 /** Runs a turn for a message that was told before. Its answer comes back as the final reply. */
 async function runCoreAgentTurn(body: Fields): Promise<WechatAnswer> {
   const { promptText, contextToken } = parseWechatCoreAgentPromptText(body.promptText ?? body.text)
-  const place = await matchIncomingContext(contextToken || tokenOf(body), promptText)?.binding
-  if (!place || !promptText) return refuse(409, 'wechat remote context missing')
+  const message = matchIncomingContext(contextToken || tokenOf(body), promptText)
+  const place = await message?.binding
+  if (!message || !place || !promptText) return refuse(409, 'wechat remote context missing')
   const requestId = buildRemoteConversationRequestId(place.chatId, place.uid)
   const result = await runWechatRemoteConversationTurn({ ...place, promptText, requestId }, followerOf(place))
-  if (!result.success) followerOf(place)({ stage: 'error', error: result.error })
-  return { status: result.success ? 200 : 500, body: { ...result, requestId } }
+  const { success, error, subText } = result
+  message.subText = subText
+  if (!success) followerOf(place)({ stage: 'error', error, subText })
+  return { status: success ? 200 : 500, body: { ...toWechat(result), requestId } }
 }
 
 /** The answer goes out before it is stored, but the conversation's next turn waits for that. */
@@ -120,24 +128,27 @@ async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: 
   assistantLogger.info(`${LOG} wechat run`, { chatId, requestId, length: promptText.length })
   tellStart(place)
   const result = await runWechatRemoteConversationTurn({ ...place, requestId }, tell)
-  const { success, reply, stopped, error, sessionId } = result
-  const ids = { sessionId, requestId, chatId, uid, syncTime, contextSource: 'direct-runtime' }
-  respond({
-    status: success ? 200 : 500,
-    body: {
-      success,
-      reply: sanitizeWechatOutgoingText(reply),
-      stopped,
-      error: sanitizeWechatOutgoingText(error),
-      ...ids,
-    },
-  })
-  if (!success) return tell({ stage: 'error', error })
+  const { success, reply, error, subText } = result
+  const ids = { requestId, chatId, uid, syncTime, contextSource: 'direct-runtime' }
+  const told = toWechat(result)
+  const texts = { reply: sanitizeWechatOutgoingText(told.reply), error: sanitizeWechatOutgoingText(told.error) }
+  respond({ status: success ? 200 : 500, body: { ...told, ...texts, ...ids } })
+  if (!success) return tell({ stage: 'error', error, subText })
   if (reply)
-    await remoteContexts.saveRemoteRuntimeAssistantMessage(place, reply, place).catch((failure: unknown) => {
-      assistantLogger.warn(`${LOG} the reply is not stored`, { chatId, error: errorMessage(failure) })
-    })
-  tell({ stage: 'done', replyText: reply })
+    await remoteContexts
+      .saveRemoteRuntimeAssistantMessage(place, told.reply, place, subText)
+      .catch((failure: unknown) => {
+        assistantLogger.warn(`${LOG} the reply is not stored`, { chatId, error: errorMessage(failure) })
+      })
+  tell({ stage: 'done', replyText: reply, subText })
+}
+
+/** Only text can be shown there, so the small lines end it. A stop is told when there are any. */
+function toWechat({ subText, ...result }: WechatRemoteTurnResult) {
+  const { success, reply, stopped, error } = result
+  const withLines = (text: string) => [text, subText].filter(Boolean).join('\n\n')
+  if (!success) return { ...result, error: withLines(error) }
+  return { ...result, reply: stopped && subText ? withLines(COPY.resultStopped) : withLines(reply) }
 }
 
 function tellStart(place: WechatChatBinding): void {

@@ -24,6 +24,8 @@ export interface WechatRemoteTurnResult {
   readonly reply: string
   readonly stopped: boolean
   readonly error: string
+  /** The small lines: what was changed, what was not, and what nobody knows. */
+  readonly subText: string
   readonly sessionId: string
 }
 
@@ -84,7 +86,8 @@ export async function runWechatRemoteConversationTurn(
 ): Promise<WechatRemoteTurnResult> {
   const knownSession = wechatRemoteSessionByChatId.get(chatId) ?? ''
   const greeting = attachments.length ? '' : resolveWechatRemoteGreetingIntroReply(promptText)
-  if (greeting) return { success: true, reply: greeting, stopped: false, error: '', sessionId: knownSession }
+  if (greeting)
+    return { success: true, reply: greeting, stopped: false, error: '', subText: '', sessionId: knownSession }
   const context = await resolveMentraRemoteConversationContext(promptText, { hasProfile: true }).catch(
     (error: unknown) => {
       assistantLogger.warn('[opencode-chat][remote-control] no remote context', errorMessage(error))
@@ -106,8 +109,7 @@ export async function runWechatRemoteConversationTurn(
     if (update) onUpdate(update)
   }
   const result = await runOpencodeAgent(payload, { emit }, { source: 'wechat-remote' })
-  const { ok, error, sessionId = '' } = result
-  const reply = [result.reply, result.subText].filter(Boolean).join('\n\n')
+  const { ok, reply = '', error, subText = '', sessionId = '' } = result
   if (sessionId) wechatRemoteSessionByChatId.set(chatId, sessionId)
   const stopped = !ok && error === TURN_STOPPED_MESSAGE
   return {
@@ -116,6 +118,7 @@ export async function runWechatRemoteConversationTurn(
     stopped,
     // An answer that broke off is sent as far as it came.
     error: ok || stopped ? '' : [reply, trimText(error, 600) || '微信远控执行失败'].filter(Boolean).join('\n\n'),
+    subText,
     sessionId,
   }
 }

@@ -9,6 +9,7 @@ import {
 import { quoteWords } from '../../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
+import { isImageGenerationToolOutputPart } from '../reply/generated_images.ts'
 import { extractUserFacingResultFromToolOutputs } from '../reply/tool_results.ts'
 
 type Failure = '已拒绝' | '未成功' | '无法确认'
@@ -16,8 +17,8 @@ type Failure = '已拒绝' | '未成功' | '无法确认'
 interface Call {
   readonly tool: string
   readonly messageId: string
-  /** The id of what it changes; empty for what it creates. */
-  readonly target: string
+  /** The ids of what it changes; none for what it creates. */
+  readonly targets: readonly string[]
   /** "ran": a command, of which nobody knows whether it has changed anything. */
   readonly outcome: 'running' | 'done' | 'ran' | Failure
   /** What it has done, in the words of our own tools, or what it was to do. */
@@ -28,16 +29,18 @@ export class ToolCalls {
   /** In the order in which they began. */
   private readonly calls = new Map<string, Call>()
 
-  take({ id, messageID: messageId, tool: called, state }: ToolPart): void {
+  take(part: ToolPart): void {
+    const { id, messageID: messageId, tool: called, state } = part
+    const isPicture = isImageGenerationToolOutputPart(part)
     // The server's stand-in for a call that it could not parse.
-    const isInvalid = called === 'invalid'
+    const isInvalid = called === 'invalid' && !isPicture
     const tool = isInvalid ? String(state.input.tool) : called
-    const outcome = isInvalid ? '未成功' : outcomeOf(tool, state)
+    const outcome = isInvalid ? '未成功' : outcomeOf(tool, state, isPicture)
     const isTold = outcome === 'done' && state.status === 'completed' && CHANGING_TOOL_LABELS.has(tool)
     const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    const text = result || describe(tool, state.input)
-    const target = trimText(state.input.id ?? state.input.localId)
-    this.calls.set(id, { tool, messageId, target, outcome, text })
+    const text = isPicture ? COPY.pictureStep : result || describe(tool, state.input)
+    const target = trimText(state.input[tool.startsWith('strivo_office_') ? 'localId' : 'id'])
+    this.calls.set(id, { tool, messageId, targets: target.split(',').filter(Boolean), outcome, text })
   }
 
   /** Of those that have done their work, or may have, and of those that the user has refused. */
@@ -49,35 +52,38 @@ export class ToolCalls {
   /** The small lines below an answer. That nothing was changed is told only where somebody may believe otherwise. */
   summarize(isChangeExpected: boolean): string {
     const calls = [...this.calls.values()].filter(({ tool }) => !READING_TOOLS.has(tool))
-    const isRetried = (call: Call) => calls.slice(calls.indexOf(call)).some((later) => isRetry(later, call))
-    const textOf = (outcome: Call['outcome'], mark = '、') => {
-      const listed = calls.filter((call) => call.outcome === outcome && !(outcome === '未成功' && isRetried(call)))
-      return withoutLinks([...new Set(listed.map(({ text }) => text))].join(mark))
+    const textsOf = (outcome: Call['outcome']) => {
+      const listed = calls.filter((call, place) => call.outcome === outcome && !isDoneLater(call, calls.slice(place)))
+      // Each change counts, also of two things with one name; a file may be written several times.
+      const keyOf = ({ text, targets }: Call) => (outcome === 'done' ? `${text} ${targets.join()}` : text)
+      return [...new Map(listed.map((call) => [keyOf(call), call.text])).values()]
     }
     const isUnchanged = calls.every(({ outcome }) => outcome === '未成功' || outcome === '已拒绝')
     const lines = {
-      [COPY.changesPrefix]: isUnchanged && (isChangeExpected || calls.length) ? COPY.noChanges : textOf('done', '；'),
-      [COPY.undoneChangesPrefix]: textOf('未成功'),
-      [COPY.unknownChangesPrefix]: textOf('无法确认'),
-      '': textOf('ran'),
+      [COPY.changesPrefix]: isUnchanged && (isChangeExpected || calls.length) ? [COPY.noChanges] : textsOf('done'),
+      [COPY.undoneChangesPrefix]: textsOf('未成功'),
+      [COPY.unknownChangesPrefix]: textsOf('无法确认'),
+      '': textsOf('ran'),
     }
     return Object.entries(lines)
-      .flatMap(([prefix, text]) => (text ? prefix + text : []))
+      .flatMap(([prefix, texts]) =>
+        texts.length ? prefix + asLine(texts, prefix === COPY.changesPrefix ? '；' : '、') : [],
+      )
       .join('\n')
   }
 }
+/** Whether a failed call was made up for. The model knows of a failure only after the message with that call. */
+function isDoneLater({ outcome, tool, messageId, targets }: Call, later: readonly Call[]): boolean {
+  if (outcome !== '未成功') return false
+  const done = later.filter((call) => call.outcome === 'done' && call.tool === tool && call.messageId !== messageId)
+  return done.length > 0 && targets.every((target) => done.some((call) => call.targets.includes(target)))
+}
 
-/** Whether `later` has done what had failed. The model knows of a failure only after the message with that call. */
-const isRetry = (later: Call, { tool, messageId, target }: Call): boolean =>
-  later.outcome === 'done' &&
-  later.tool === tool &&
-  later.messageId !== messageId &&
-  (!target || later.target === target)
-
-function outcomeOf(tool: string, state: ToolPart['state']): Call['outcome'] {
+function outcomeOf(tool: string, state: ToolPart['state'], isPicture: boolean): Call['outcome'] {
   if (state.status !== 'completed' && state.status !== 'error') return 'running'
   const failure = failureOf(state, fieldsOf(state.metadata))
-  const isKnown = READING_TOOLS.has(tool) || CHANGING_TOOL_LABELS.has(tool) || stepOf(tool)?.kind === 'file'
+  const isKnown =
+    isPicture || READING_TOOLS.has(tool) || CHANGING_TOOL_LABELS.has(tool) || stepOf(tool)?.kind === 'file'
   return isKnown || failure === '已拒绝' ? (failure ?? 'done') : 'ran'
 }
 
@@ -88,9 +94,16 @@ function describe(tool: string, { title, name }: Record<string, unknown>): strin
   return (stepOf(tool)?.label ?? COPY.otherStep) + (subject && quoteWords(subject, '「」'))
 }
 
-/** Nothing opens them there. */
-const withoutLinks = (text: string): string =>
-  text.replace(/\[([^\]]*)\]\(strivo:[^)]*\)/g, '$1').replace(/。(?=；|$)/g, '')
+/** Links are left out, since nothing opens them there. */
+const asLine = (texts: readonly string[], mark: string): string =>
+  texts
+    .map((text) =>
+      text
+        .replace(/\[([^\]]*)\]\(strivo:[^)]*\)/g, '$1')
+        .replace(/\s+/g, ' ')
+        .replace(/。$/, ''),
+    )
+    .join(mark)
 
 /** Our own tools and commands end in good order also when they have not done their work. */
 export function failureOf(

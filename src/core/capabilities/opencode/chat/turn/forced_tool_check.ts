@@ -1,5 +1,8 @@
 /** Has a request for an event or a to-do carried out when nothing was done and the model itself sees that. */
-import { CHANGING_TOOL_LABELS } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import {
+  READING_TOOLS,
+  resolveToolActivityKindFromToolName,
+} from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { trimText } from '../../common/text_utils.ts'
 import type { ForcedScheduleToolRule } from '../prompt/schedule_tool_semantic_rule.ts'
 import {
@@ -10,12 +13,14 @@ import {
 } from '../reply/correction_prompts.ts'
 import { type Answer, type CorrectionSession, attemptCorrection, corrected, messageOf } from './corrections.ts'
 
-/** None as soon as anything of the user's was changed: that may be what he meant. */
+/** None as soon as anything was changed: that may be what the user meant. Commands mostly look something up. */
 export function resolveMissingForcedTools(
   rule: Pick<ForcedScheduleToolRule, 'requiredTools'> | undefined,
   completedToolNames: ReadonlySet<string>,
 ): readonly string[] {
-  const isDone = [...completedToolNames].some((name) => CHANGING_TOOL_LABELS.has(name))
+  const isDone = [...completedToolNames].some(
+    (name) => !READING_TOOLS.has(name) && resolveToolActivityKindFromToolName(name) !== 'command',
+  )
   return isDone ? [] : (rule?.requiredTools ?? []).filter((name) => !completedToolNames.has(name))
 }
 
