@@ -86,14 +86,21 @@ async function keepThing(thing: EditedThing | undefined): Promise<void> {
     ? { id, title, expireTime: 0, localId: '0', fromNote: 1 }
     : { id, title, expireTime, doneFlag, delFlag }
   appEvent.emit('layer-things-update', record)
+  const send = () => (isNew ? coreApi.addThings(record) : coreApi.updateThings(record))
   // the line of a new one stands in the note already
   for (const wait of isNew ? [...TRY_AGAIN_MS, 0] : [0]) {
-    const call = isNew ? coreApi.addThings(record) : coreApi.updateThings(record)
-    const { code, msg } = await call.catch((error: unknown) => ({ code: 0, msg: String(error) }))
+    const { code, msg } = await send().catch((error: unknown) => ({ code: 0, msg: String(error) }))
     if (code === 200) return
     shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
     await delay(wait)
+    if (await isStored(id)) return
   }
+}
+
+/** Only an answer may have been lost, and by now the to-do may have a date, or be deleted. */
+async function isStored(id: string): Promise<boolean> {
+  const { data = [] } = await coreApi.getThingsAll({}).catch(() => ({ data: [] }))
+  return data.some((thing) => thing.id === id)
 }
 
 function readJson(text: string): EditedThing | undefined {

@@ -11,16 +11,14 @@ export const removedThings = shallowRef<readonly string[]>([])
 /** Those that are in no list any more are nobody's concern, and those that stand in another note are not removed. */
 export async function offerRemoval(noteId: string, ids: readonly string[]): Promise<void> {
   if (!ids.length) return
-  const [todos, elsewhere] = await Promise.all([
-    loadAllTodos(),
-    coreApi.getThingsElsewhere(noteId, ids).catch(() => undefined),
-  ])
-  const others = elsewhere?.code === 200 && elsewhere.data
-  if (!others) return
-  const listed = todos?.flatMap(({ id }) => (ids.includes(id) && !others.includes(id) ? [id] : []))
+  const listed = (await loadAllTodos())?.flatMap(({ id }) => (ids.includes(id) ? [id] : []))
   if (!listed?.length) return
-  removedThings.value = listed
+  const elsewhere = await coreApi.getThingsElsewhere(noteId, listed).catch(() => undefined)
+  const others = elsewhere?.code === 200 ? elsewhere.data : listed
+  const gone = listed.filter((id) => !others.includes(id))
+  if (!gone.length) return
+  removedThings.value = gone
   setTimeout(() => {
-    if (removedThings.value === listed) removedThings.value = []
+    if (removedThings.value === gone) removedThings.value = []
   }, OFFERED_MS)
 }
