@@ -9,7 +9,9 @@ import {
   type RichNoteHistoryPayload,
 } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
-import { textOf } from '../../../../base/read_values.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { parseJson, textOf } from '../../../../base/read_values.ts'
+import { withoutTicks } from '../../../../base/stored_html.ts'
 import {
   type NoteHistoryAdapter,
   NoteHistoryAdapterRegistry,
@@ -50,8 +52,7 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
     await nextTurn()
     const semanticHtml = normalizeRichNoteHtmlForSemanticHash(html)
     await nextTurn()
-    const semanticHash =
-      semanticHtml === html ? contentHash : hashHistoryBytes(toBytes({ title, html: semanticHtml, extContent }))
+    const semanticHash = hashHistoryBytes(toBytes({ title, html: semanticHtml, extContent: withoutThings(extContent) }))
     return { bytes, contentHash, semanticHash }
   }
 
@@ -77,7 +78,8 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
     return {
       payload: normalizePayload(payload),
       ...(baseline && { baseline: normalizePayload(baseline) }),
-      extContentChanged: baseline !== undefined && baseline.extContent !== payload.extContent,
+      extContentChanged:
+        baseline !== undefined && withoutThings(baseline.extContent) !== withoutThings(payload.extContent),
       comparisonStatus: baseline ? 'compared' : 'initial',
     }
   }
@@ -177,10 +179,17 @@ function normalizeRichNoteHtmlForHistory(html: string): string {
   )
 }
 
-/** The editor numbers its elements anew at each start. */
+/** The editor numbers its elements anew at each start, and ticks belong to the to-dos. */
 function normalizeRichNoteHtmlForSemanticHash(html: string): string {
-  if (!/data-id/i.test(html)) return html
-  return editTags(html, (_name, attributes) => ('data-id' in attributes ? without(attributes, 'data-id') : undefined))
+  const text = withoutTicks(html)
+  if (!/data-id/i.test(text)) return text
+  return editTags(text, (_name, attributes) => ('data-id' in attributes ? without(attributes, 'data-id') : undefined))
+}
+
+/** The settings without what they repeat of the to-dos. */
+function withoutThings(extContent: string): string {
+  const { things: _things, ...settings } = fieldsOf(parseJson(extContent))
+  return JSON.stringify(settings)
 }
 
 const sizeOf = (image: Attributes): ImageSize => ({

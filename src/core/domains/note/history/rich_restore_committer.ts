@@ -2,13 +2,14 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
+import { textOf } from '../../../../base/read_values.ts'
+import { withoutTicks } from '../../../../base/stored_html.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { withTicks } from '../shared/thing_lines.ts'
 import type { NoteHistoryRestoreContext, NoteHistoryRestoreResource } from './adapter.ts'
 import { attachmentsOf, removePictures, withNotePictures, writePictures } from './restored_pictures.ts'
 import { assertCurrentAccount } from './structured_restore_committers.ts'
@@ -48,8 +49,7 @@ export async function storeRichVersion(
   resources: readonly NoteHistoryRestoreResource[],
 ): Promise<boolean> {
   const service = RichNoteService.getInstance()
-  const { title, html: written, extContent } = withNotePictures(payload, noteId, resources)
-  const html = withTicks(written)
+  const { title, html, extContent } = withNotePictures(payload, noteId, resources)
   await nextTurn()
   const contentText = removeHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }
@@ -62,7 +62,7 @@ export async function storeRichVersion(
     () => ({ noteName: title || '无标题', summary: cutText(contentText, SUMMARY_LENGTH), thumbInfo }),
   )
   const stored = await service.getNoteDetailById(noteId)
-  return stored?.html === html && stored.extContent === extContent
+  return withoutTicks(textOf(stored?.html)) === withoutTicks(html) && stored?.extContent === extContent
 }
 
 const reportRollback = (error: unknown): void =>

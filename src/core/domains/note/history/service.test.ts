@@ -42,7 +42,7 @@ afterEach(async () => {
   await removeFolder(folder)
 })
 
-const capture = (html: string, reason: NoteHistoryReason = 'timer', noteId = 'n') =>
+const capture = (html: string, reason: NoteHistoryReason = 'timer', noteId = 'n', extContent = '') =>
   service.capture({
     accountId: 'u1',
     noteId,
@@ -50,7 +50,7 @@ const capture = (html: string, reason: NoteHistoryReason = 'timer', noteId = 'n'
     adapterId: 'rich-note',
     payloadSchemaVersion: 1,
     reason,
-    payload: { title: '', html, extContent: '' },
+    payload: { title: '', html, extContent },
   })
 const numbers = async (noteId = 'n') => (await service.list('u1', noteId)).map((version) => version.versionNumber)
 
@@ -75,6 +75,14 @@ test('a version asked for by hand waits two minutes', async () => {
   expect((await capture('二', 'manual')).created).toBe(false)
   now += 1000
   expect((await capture('二', 'manual')).created).toBe(true)
+})
+
+test('what happens to a to-do makes no version of the note that shows it', async () => {
+  const line = (more: string) => `<ul><li class="vizevid-task-item${more}" data-thing-id="t">订票</li></ul>`
+  const settings = (doneFlag: number) => JSON.stringify({ mceStyle: '2', things: { t: { doneFlag } } })
+  await capture(line(''), 'timer', 'n', settings(0))
+  expect((await capture(line(' active'), 'timer', 'n', settings(1))).created).toBe(false)
+  expect((await capture(line(''), 'timer', 'n', JSON.stringify({ mceStyle: '1' }))).created).toBe(true)
 })
 
 test('a write that fails is reported and leaves everything as it was', async () => {
