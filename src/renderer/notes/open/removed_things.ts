@@ -14,7 +14,7 @@ export async function offerRemoval(noteId: string, ids: readonly string[]): Prom
   const listed = (await loadAllTodos())?.flatMap(({ id }) => (ids.includes(id) ? [id] : []))
   if (!listed?.length) return
   const elsewhere = await coreApi.getThingsElsewhere(noteId, listed).catch(() => undefined)
-  const others = elsewhere?.code === 200 ? elsewhere.data : listed
+  const others = (elsewhere?.code === 200 && elsewhere.data) || listed
   const gone = listed.filter((id) => !others.includes(id))
   if (!gone.length) return
   removedThings.value = gone
