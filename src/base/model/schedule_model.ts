@@ -49,7 +49,7 @@ export interface ScheduleRecord extends OwnChanges {
   localActionV2?: number
   /** The day under which the cloud keeps a single event: its day in the time zone where it was made. Stays here. */
   cloudDay?: string
-  /** The changes that have made it what it is, until the cloud has it so. Stays here. */
+  /** The changes of this event and of all that was made of it, until the cloud has them. Stays here. */
   pendingChanges?: readonly PendingChange[] | undefined
 }
 

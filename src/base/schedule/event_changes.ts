@@ -54,9 +54,15 @@ export interface PendingChange {
   readonly change: Exclude<EventChange, { readonly kind: 'create' }>
   /** The event as it was then. */
   readonly opened: ScheduleRecord
-  /** What held the occurrence: later ones are changed where they were the same. */
+  /** What held the occurrence when that was another event. */
   readonly held?: ScheduleRecord | undefined
   readonly at: number
+  /** Its days and hours are meant by the clock of this place. */
+  readonly timeZone: string
+  /** When the last of it went up, by the cloud's clock. An upload that began before may still take it back. */
+  readonly sentAt?: number
+  /** How often it was taken back and made once more. */
+  readonly repeats?: number
   /** Ends the uuids of all that the change creates: made again, it creates the same. */
   readonly token: string
 }

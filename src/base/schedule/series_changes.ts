@@ -18,7 +18,7 @@ import {
   timeFields,
 } from './event_changes.ts'
 import { reminderChoice } from './reminders.ts'
-import { firstDayOf, isRuleDay, occurrenceOn, occursOn, ruleDay, weekdaysOf } from './repeat_rule.ts'
+import { firstDayOf, isRuleDay, nextDayOf, occurrenceOn, occursOn, ruleDay, weekdaysOf } from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 
 export interface OpenedEvent {
@@ -26,6 +26,8 @@ export interface OpenedEvent {
   readonly parts: readonly SeriesPart[]
   /** One of them, or one that has been deleted since. */
   readonly opened: SeriesPart
+  /** The change was made before, on what there was then. */
+  readonly isAgain?: boolean
 }
 
 export interface PartPlan {
@@ -51,59 +53,104 @@ export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion):
   })
 }
 
-/**
- * Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. `former` is the
- * event that held it when the change was first made.
- */
-export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: ScheduleRecord): PartPlan[] {
+/** What is known of a change that is made once more. */
+export interface FormerEdit {
+  /** What held the occurrence then: others are changed where they were the same. */
+  readonly held: ScheduleRecord
+  /** What the change has created, as far as others have it already. */
+  readonly made: readonly ScheduleRecord[]
+  /** All of it has gone up, so only what somebody has taken back unknowingly is changed again. */
+  readonly isSent: boolean
+}
+
+/** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
+export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
   const { parts, opened } = event
   const { scope, day = firstDayOf(opened.record), following } = edit
   const { start, places, ...found } = locate(event, day)
-  const held = (scope === 'all' && places.find(({ record }) => record === opened.record)) || found.held
-  if (!held) return []
-  const old = held.record
-  const isSeries = !!opened.record.repeatDays
-  const { repeatDays: _rule, ...ofOne } = edit.fields
-  const moved = !former || old.repeatDays ? 0 : daysBetween(localDay(start), localDay(firstStartOf(old)))
-  const fields = { ...(isSeries && !old.repeatDays ? ofOne : edit.fields), ...hourOn(edit.fields, start, moved) }
-  const own: EventEdit = { ...edit, fields, day: held.day }
+  const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.record.uuid)) || found.held
+  const old = former?.held ?? held?.record
+  if (!old) return []
   const shared = scope === 'one' ? following : edit.fields
-  const from = scope === 'all' ? firstStartOf(old) : start
-  const later = isSeries && shared ? places.filter((part) => part !== held && firstStartOf(part.record) > from) : []
-  const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && own.fields.startTime !== undefined
-  const shift = isMoved ? daysBetween(localDay(start), localDay(own.fields.startTime ?? 0)) : 0
-  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, former ?? old, shared ?? {}, shift) }))
-  const all = [...edits, { record: old, ...own }]
+  const isSeries = !!opened.record.repeatDays
+  const isMade = (part: Place) => !!former?.made.includes(part.record)
+  // Half of it may be there, while the series has the occurrence still.
+  const isDone = former?.isSent || (!!former?.made.length && !(held?.record.repeatDays && !isMade(held)))
+  const own = isDone
+    ? undefined
+    : held
+      ? ownEditOf(held, edit, start, isSeries, !!former)
+      : editFromNext(places, shared, old)
+
+  const from = scope === 'all' && held ? firstStartOf(held.record) : start
+  const isLost = (part: Place) => part === held && !!former?.isSent
+  const isLater = (part: Place) => isLost(part) || (isSeries && firstStartOf(part.record) > from)
+  const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
+  const newStart = edit.fields.startTime
+  const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && newStart !== undefined
+  const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
+  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
+  const all = own ? [...edits, own] : edits
   const end = shared?.repeatEndTime
   const isOver = ({ record }: PartEdit) => !!end && !!record.repeatDays && firstStartOf(record) > end
+  // A shorter series stays as short as others have made it.
+  const isLonger = !end || end > (old.repeatEndTime || Infinity)
   const left =
     end === undefined
       ? all
       : withLastDay(
           all.filter((one) => !isOver(one)),
           end ?? 0,
+          !former || isLonger,
         )
   return [
     ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
     ...left.flatMap(({ record, ...one }) => {
-      if (record !== old && !Object.keys(one.fields).length) return []
-      const isEnd = record !== old && one.fields.repeatDays === ''
+      const isOwn = record === own?.record
+      if (!isOwn && !Object.keys(one.fields).length) return []
+      const isEnd = !isOwn && one.fields.repeatDays === ''
       const plan = isEnd ? planEnd(record, now) : planEventEdit(record, one, now, isFollowed(record, parts))
       return plan ? [{ record, plan }] : []
     }),
   ]
 }
 
+type Place = SeriesPart & { readonly day: string }
 type PartEdit = EventEdit & { readonly record: ScheduleRecord }
 
+function ownEditOf(
+  { record, day }: Place,
+  edit: EventEdit,
+  start: number,
+  isSeries: boolean,
+  isAgain: boolean,
+): PartEdit {
+  const { repeatDays: _rule, ...ofOne } = edit.fields
+  const isSingleNow = isSeries && !record.repeatDays
+  const moved = isAgain && !record.repeatDays ? daysBetween(localDay(start), localDay(firstStartOf(record))) : 0
+  const fields = { ...(isSingleNow ? ofOne : edit.fields), ...hourOn(edit.fields, start, moved) }
+  return { ...edit, record, fields, day }
+}
+
+/** What holds from an occurrence on that is gone by now holds from the next one on. */
+function editFromNext(places: readonly Place[], fields: Fields = {}, old: ScheduleRecord): PartEdit | undefined {
+  if (!Object.keys(fields).length) return undefined
+  return places.flatMap(({ record, day }): PartEdit[] => {
+    const next = record.repeatDays && firstDayOf(record) <= day ? nextDayOf(record, day) : undefined
+    if (!next) return []
+    const times = fields.startTime === undefined ? {} : timeFields(occurrenceOn({ ...old, ...fields }, next))
+    return [{ record, day: next, scope: 'future', fields: { ...fields, ...times } }]
+  })[0]
+}
+
 /** The last day of a series is that of its last part; an earlier one never grows. */
-function withLastDay(edits: readonly PartEdit[], end: number): PartEdit[] {
+function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean): PartEdit[] {
   const series = edits.filter(({ record }) => record.repeatDays)
   const last = series.toSorted((one, other) => firstStartOf(other.record) - firstStartOf(one.record))[0]
   return edits.map((one) => {
     const { repeatEndTime: _end, ...fields } = one.fields
     const isShorter = !!one.record.repeatDays && end > 0 && reaches(one.record, ruleDay(one.record, end + 1))
-    return { ...one, fields: one === last || isShorter ? { ...fields, repeatEndTime: end } : fields }
+    return { ...one, fields: (one === last && mayGrow) || isShorter ? { ...fields, repeatEndTime: end } : fields }
   })
 }
 
@@ -161,19 +208,25 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
 }
 
 /** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
-function locate({ parts, opened }: OpenedEvent, day: string) {
+function locate({ parts, opened, isAgain }: OpenedEvent, day: string) {
   const { record: old, cutDay: openedCut } = opened
   const { repeatDays } = old
   const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
+  // Of a weekly series whose weekday was changed since, the one of that week is meant.
+  const reach = isAgain && weekdaysOf(repeatDays).length === 1 ? [0, -1, 1, -2, 2, -3, 3] : [0]
   const places = parts.map((part) => {
-    const isSameDay = part === opened || isWholeDays(old)
-    return { ...part, day: isSameDay ? day : ruleDay(part.record, start) }
+    const isSameDay = part.record === old || isWholeDays(old)
+    const own = isSameDay ? day : ruleDay(part.record, start)
+    const isWeekly = weekdaysOf(part.record.repeatDays).length === 1
+    const near = isWeekly ? reach.map((days) => shiftDay(own, days)) : []
+    return { ...part, day: near.find((one) => occursOn(part.record, one)) ?? own }
   })
   const place = repeatDays ? day : openedCut
-  const holds = ({ record, cutDay, day: own }: (typeof places)[number]) =>
-    record.repeatDays ? (!!repeatDays || !place) && occursOn(record, own) : cutDay === place
+  const isCutHere = (cutDay: string) => cutDay === place || reach.some((days) => cutDay === shiftDay(place, days))
+  const holds = ({ record, cutDay, day: own }: Place) =>
+    record.repeatDays ? (!!repeatDays || !place) && occursOn(record, own) : isCutHere(cutDay)
   // One that was moved is looked for last: its day may be that of another time zone.
-  const rankOf = ({ record }: SeriesPart) => (record === old ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
+  const rankOf = ({ record }: SeriesPart) => (record.uuid === old.uuid ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
   const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
   return { start, places, held }
 }

@@ -25,6 +25,14 @@ export type WalkOption =
   | 'damage'
   /** Many notes wait, and go up slowly while the other computer renames some. */
   | 'queues'
+  /** People travel, and with them their computers. */
+  | 'journeys'
+  /** A notebook changes the same things. */
+  | 'notebook'
+  /** The cloud refuses calls and loses answers. */
+  | 'faults'
+  /** Both computers send at the same moment. */
+  | 'overlaps'
 
 interface World {
   readonly random: Random

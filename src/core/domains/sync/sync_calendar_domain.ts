@@ -1,8 +1,9 @@
 import { KeyedQueue } from '../../../base/async.ts'
 import { withLateWrites } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { syncTimeService } from '../note/service/sync_time_service.ts'
+import { type SyncTimeService, syncTimeService } from '../note/service/sync_time_service.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
+import { scheduleApi } from '../schedule/sync/schedule_api.ts'
 import { ScheduleDaysSync, isPending } from '../schedule/sync/schedule_days_sync.ts'
 import { ScheduleSeriesSync } from '../schedule/sync/schedule_series_sync.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
@@ -10,13 +11,23 @@ import type { SyncDomainContext } from './sync_notes_domain.ts'
 /** Brings events and reports here and in the cloud into line. */
 export class SyncCalendarDomain {
   private readonly context: SyncDomainContext
-  private readonly schedules = ScheduleService.getInstance()
-  private readonly days = new ScheduleDaysSync()
-  private readonly series = new ScheduleSeriesSync()
+  private readonly schedules: ScheduleService
+  private readonly times: SyncTimeService
+  private readonly days: ScheduleDaysSync
+  private readonly series: ScheduleSeriesSync
   private readonly queue = new KeyedQueue()
 
-  constructor(context: SyncDomainContext) {
+  constructor(
+    context: SyncDomainContext,
+    schedules = ScheduleService.getInstance(),
+    times = syncTimeService,
+    api = scheduleApi,
+  ) {
     this.context = context
+    this.schedules = schedules
+    this.times = times
+    this.days = new ScheduleDaysSync(schedules, times, api)
+    this.series = new ScheduleSeriesSync(schedules, undefined, times, api)
   }
 
   async run(): Promise<boolean> {
@@ -41,11 +52,17 @@ export class SyncCalendarDomain {
   private async sendEvents(): Promise<boolean> {
     // What waits keeps clear of the ids of series, too, and is made once more on all that others have made of them.
     if (this.schedules.getPending().length) await this.attempt(() => this.series.pullRepeating())
-    const areDaysDone = await this.attempt(() => this.days.run())
-    const areSeriesDone = await this.attempt(() => this.series.runRepeating())
-    // Of some days a part has waited for a series.
-    const isDone = areDaysDone && areSeriesDone && (await this.attempt(() => this.days.pushAll()))
-    if (isDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
+    const waiting = () => this.schedules.getPending().length
+    let before = waiting()
+    let isDone = await this.attempt(() => this.days.run())
+    isDone = (await this.attempt(() => this.series.runRepeating())) && isDone
+    // Of one change single events may wait for series, and series for single events.
+    while (waiting() && waiting() < before) {
+      before = waiting()
+      isDone = await this.attempt(() => this.days.pushAll())
+      isDone = (await this.attempt(() => this.series.runRepeating())) && isDone
+    }
+    if (isDone) await this.schedules.forgetReplaced(this.times.getScheduleSyncTime())
     return isDone
   }
 

@@ -20,7 +20,7 @@ const BOOKKEEPING = new Set(
 /** What each kind of record is marked with when it has been deleted. */
 const DELETED = ['delFlag', 'isDel', 'status']
 /** No person sees a change that was made elsewhere and takes it back as fast as this. */
-const OVERLAP_MS = 10_000
+export const OVERLAP_MS = 10_000
 
 /** A change made here, with the names of the fields that really differ. */
 export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): Partial<T> {

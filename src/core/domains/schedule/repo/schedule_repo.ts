@@ -4,11 +4,11 @@ import { v1 as timeUuid } from 'uuid'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { removeLeftover } from '../../../../base/node/whole_file.ts'
-import { timeFields } from '../../../../base/schedule/event_changes.ts'
+import { type PendingChange, timeFields } from '../../../../base/schedule/event_changes.ts'
 import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
-import { asSent, asTaken, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
+import { OVERLAP_MS, asSent, asTaken, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
@@ -142,11 +142,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     const isMeant = isSameSchedule({ id, ...(uuid ? { uuid } : {}) })
     const place = this.records.list.findIndex((record) => isLive(record) && isMeant(record))
     if (place < 0) LOG_ERR('delete schedule fail', id, uuid)
-    else
-      await this.records.merge(place, {
-        ...deletionOf(this.records.list[place] as ScheduleRecord),
-        pendingChanges: undefined,
-      })
+    else await this.records.merge(place, deletionOf(this.records.list[place] as ScheduleRecord))
     return this.records.list[place]
   }
 
@@ -165,12 +161,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
     const records = new Set(sent)
     const place = cloudDay ? { cloudDay } : {}
-    const fields = {
-      lastModified: synTime,
-      localActionV2: SCHEDULE_ACTION.DEFAULT,
-      pendingChanges: undefined,
-      ...place,
-    }
+    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT, ...place }
     return this.records.mergeAll(
       (record) => records.has(record),
       (record) => ({ ...fields, ...asSent(record, synTime) }),
@@ -179,9 +170,13 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
 
   /** By the cloud's clock. */
   forgetReplaced(time: number): Promise<void> {
+    const isOver = ({ pendingChanges }: ScheduleRecord) => !!pendingChanges && areOver(pendingChanges, time)
     return this.records.mergeAll(
-      (record) => isOutlived(record, time),
-      () => ({ replaced: undefined }),
+      (record) => isOutlived(record, time) || isOver(record),
+      (record) => ({
+        replaced: isOutlived(record, time) ? undefined : record.replaced,
+        pendingChanges: isOver(record) ? undefined : record.pendingChanges,
+      }),
     )
   }
 
@@ -229,11 +224,14 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     }
     const news = newsOf(record, { ...change, localActionV2 })
     const tracked = localActionV2 ? changedHere(record, news) : { ...news, ...asTaken(record, news.lastModified ?? 0) }
-    // Not one of the changes that are made again: it must not be taken back with them.
-    await this.records.merge(place, { ...tracked, pendingChanges: undefined })
+    await this.records.merge(place, tracked)
     return this.records.list[place]
   }
 }
+
+/** Whoever has changed the event at this time of the cloud knows these changes of it. */
+export const areOver = (changes: readonly PendingChange[], cloudTime: number): boolean =>
+  changes.every(({ sentAt }) => sentAt && cloudTime - sentAt > OVERLAP_MS)
 
 /** An event that is made here. */
 export const newRecord = (fields: ScheduleChange): ScheduleRecord =>

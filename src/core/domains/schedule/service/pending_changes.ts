@@ -1,42 +1,75 @@
 /**
  * The cloud keeps events, not what somebody wanted of them, and two computers' events cannot be joined without guessing.
- * So every change is kept until the cloud has all of it. When others have changed the same series meanwhile, it is made once
- * more on what they have left, as if its event had been opened just now.
+ * So every change is kept until the cloud has all of it. When others have changed the same event meanwhile, it is made
+ * once more on what they have left; what it has come to already stays.
  */
 import { randomUUID } from 'node:crypto'
 import { isDeepStrictEqual } from 'node:util'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
-import {
-  type EventPlan,
-  type PendingChange,
-  remarkOf,
-  subjectOf,
-  timeFields,
-} from '../../../../base/schedule/event_changes.ts'
-import { firstDayOf, nextDayOf, occurrenceOn } from '../../../../base/schedule/repeat_rule.ts'
+import { timeZoneHere } from '../../../../base/schedule/event_clock.ts'
+import { type EventPlan, type PendingChange, remarkOf, subjectOf } from '../../../../base/schedule/event_changes.ts'
+import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
-import { changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
+import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
+import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
 import { ownUuid, partOf, partUuid } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
+type NextId = () => number
 
 export interface Outcome {
   /** All that was made of one event, deleted ones included. */
   readonly events: Events
   /** The event that was meant, as it is now. */
-  readonly answer: ScheduleRecord | undefined
+  readonly answer: ScheduleRecord
 }
 
-export function pendingChangeOf(change: PendingChange['change'], event: ScheduleRecord, at: number): PendingChange {
+interface Made extends Outcome {
+  /** What held the occurrence that was meant. */
+  readonly held: ScheduleRecord
+  readonly hasCreated: boolean
+}
+
+/** `events`: all that was made of `event`. Undefined when there is nothing left to change. */
+export function makeChange(
+  events: Events,
+  change: PendingChange['change'],
+  event: ScheduleRecord,
+  at: number,
+  nextId: NextId,
+): Outcome | undefined {
   // Its first occurrence may be moved away later.
   const isAll = change.kind === 'delete' && change.deletion.scope === 'all' && event.repeatDays
   const asked = isAll ? { ...change, deletion: { day: firstDayOf(event), scope: 'future' } as const } : change
-  return { change: asked, opened: bare(event), at, token: randomUUID().slice(0, 8) }
+  const token = randomUUID().slice(0, 8)
+  const pending: PendingChange = { change: asked, opened: bare(event), at, timeZone: timeZoneHere(), token }
+  const made = carryOut(events, pending, nextId)
+  if (!made) return undefined
+  const { hasCreated, held, answer } = made
+  // What others do not know of yet goes up as a whole, without what has led to it.
+  if (events.every(isUnsent)) return { events: made.events, answer }
+  const waiting = waitingChangesOf(events)
+  const last = waiting.at(-1)
+  const isAgain = !hasCreated && !!last && isSameEdit(last, pending) && !events.some((one) => isCreatedBy(one, last))
+  const next = isAgain
+    ? [...waiting.slice(0, -1), { ...last, change: asked, at }]
+    : [...waiting, held.uuid === event.uuid ? pending : { ...pending, held: bare(held) }]
+  return { events: withWaiting(made.events, next), answer }
 }
+
+/** The changes that wait, once each, in their order. One of the events keeps them for all. */
+export const waitingChangesOf = (events: Events): readonly PendingChange[] =>
+  events.flatMap(({ pendingChanges = [] }) => pendingChanges)
+
+export const withWaiting = (events: Events, changes: readonly PendingChange[]): Events =>
+  events.map((one, place) => {
+    const pendingChanges = place || !changes.length ? undefined : changes
+    return one.pendingChanges === pendingChanges ? one : asStored({ ...one, pendingChanges })
+  })
 
 const bare = ({
   pendingChanges: _pending,
@@ -45,104 +78,101 @@ const bare = ({
   ...event
 }: ScheduleRecord): ScheduleRecord => event
 
-/** Undefined when there is nothing left to change. `own`: what the cloud has already of all that the change creates. */
-export function applyPending(
+/** Of edits of the same fields in a row only the last one counts, or they would pile up while the cloud is out of reach. */
+function isSameEdit(last: PendingChange, next: PendingChange): boolean {
+  const kindOf = ({ change, opened, timeZone }: PendingChange) =>
+    change.kind === 'edit' && !change.edit.following
+      ? [opened.uuid, timeZone, change.edit.day, change.edit.scope, Object.keys(change.edit.fields).toSorted()]
+      : undefined
+  return !last.sentAt && !!kindOf(last) && isDeepStrictEqual(kindOf(last), kindOf(next))
+}
+
+/** `later`: when the change is made once more, those that were made after it. */
+function carryOut(
   events: Events,
-  asked: PendingChange,
-  nextId: () => number,
-  own: Events = [],
-): Outcome | undefined {
-  const { change, at, token } = asked
-  const record = events.find(({ uuid }) => uuid === asked.opened.uuid) ?? asked.opened
-  const parts = events.filter(isLive).map(partOf)
-  const event = { parts, opened: parts.find((part) => part.record === record) ?? partOf(record) }
+  pending: PendingChange,
+  nextId: NextId,
+  later?: readonly PendingChange[],
+): Made | undefined {
+  const { change, at, token, opened } = pending
+  const isAgain = !!later
+  const record = isAgain ? opened : (events.find(({ uuid }) => uuid === opened.uuid) ?? opened)
+  // What a later change has created was made of an event that had this one already.
+  const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
+  const event = { parts: found.map(partOf), opened: partOf(record), isAgain }
+  const former = isAgain && {
+    held: pending.held ?? opened,
+    made: events.filter((one) => isCreatedBy(one, pending)),
+    isSent: !!pending.sentAt,
+  }
   const plans =
-    change.kind === 'delete' ? planDeletion(event, change.deletion) : planEdit(event, change.edit, at, asked.held)
+    change.kind === 'delete'
+      ? planDeletion(event, change.deletion)
+      : planEdit(event, change.edit, at, former || undefined)
   const last = plans.at(-1)
   if (!last) return undefined
-  const held = asked.held ?? bare(last.record)
-  const isFirst = !asked.held && !plans.some(({ plan }) => plan.create.length)
-  const previous = inOrderOf(events).at(-1)
-  const isAgain = isFirst && previous && !events.some((one) => isCreatedBy(one, previous))
-  const pending = (isAgain && asSameEdit(previous, asked)) || { ...asked, held }
-  // What others do not know of yet goes up as a whole, without what has led to it.
-  const isKnown = !!asked.held || events.every((one) => one.pendingChanges ?? !one.localActionV2)
-  const by = ({ pendingChanges = [] }: ScheduleRecord) =>
-    isKnown ? { pendingChanges: [...pendingChanges.filter((one) => one.token !== pending.token), pending] } : {}
-  const next = new Map([...events, ...own].map((one) => [one.uuid, one]))
-  let answer: ScheduleRecord | undefined
+  const next = new Map(events.map((one) => [one.uuid, one]))
+  let answer = last.record
   for (const { record: old, plan } of plans) {
     const created = plan.create.map((fields) => {
       const isOwnSeries = !!fields.repeatDays && !old.repeatDays && !!partOf(old).cutDay
       const uuid = isOwnSeries ? ownUuid(old.uuid, token) : partUuid(old.uuid, token, !!fields.repeatDays, plan.cutDay)
-      const pendingChanges = isKnown && !isOwnSeries ? [pending] : undefined
       const { userId } = old
-      return next.get(uuid) ?? newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at, pendingChanges })
+      return next.get(uuid) ?? newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at })
     })
     for (const one of created) next.set(one.uuid, one)
-    const changed = asStored({ ...replaced(old, plan.update, at), ...by(old) })
+    const changed = replaced(old, plan.update, at)
     next.set(old.uuid, changed)
     answer = created[0] ?? changed
   }
-  return { events: withoutOverlaps([...next.values()]), answer }
+  const hasCreated = plans.some(({ plan }) => plan.create.length)
+  return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
 }
 
-/** Of edits of the same fields in a row only the last one counts, or the records would grow with each of them. */
-function asSameEdit(last: PendingChange, next: PendingChange): PendingChange | undefined {
-  const kindOf = ({ change, opened }: PendingChange) =>
-    change.kind === 'edit' && !change.edit.following
-      ? JSON.stringify([opened.uuid, change.edit.day, change.edit.scope, Object.keys(change.edit.fields).toSorted()])
-      : undefined
-  const isSame = kindOf(last) && kindOf(last) === kindOf(next)
-  return isSame ? { ...last, change: next.change, at: next.at } : undefined
+/** When two computers insist on different things, one has to give way. */
+const MOST_REPEATS = 3
+
+const asRepeated = ({ sentAt: _time, repeats = 0, ...change }: PendingChange): PendingChange => ({
+  ...change,
+  repeats: repeats + 1,
+})
+
+/** For changes that the cloud has all of now: once more they are made only if an upload takes them back that began before. */
+export function asSentChanges(changes: readonly PendingChange[] = [], sentAt: number) {
+  const kept = changes.filter(({ repeats = 0 }) => repeats < MOST_REPEATS).map((one) => ({ ...one, sentAt }))
+  return kept.length ? kept : undefined
 }
 
-/** Each change once, in the newest form that any record has of it. */
-function inOrderOf(events: Events): PendingChange[] {
-  const byTime = (one: PendingChange, other: PendingChange) => one.at - other.at
-  const all = events.flatMap(({ pendingChanges = [] }) => pendingChanges).toSorted(byTime)
-  return [...new Map(all.map((one) => [one.token, one])).values()].toSorted(byTime)
-}
-
-/** The events with all changes that wait, on what the cloud has now. */
-export function replayChanges(events: Events, nextId: () => number): Events {
-  const inOrder = inOrderOf(events)
-  if (!inOrder.length) return withoutOverlaps(events)
-  const inCloud = events.flatMap(asInCloud)
-  // Half of a change may be there already, and others may have gone on from it.
-  const ownOf = (pending: PendingChange) => inCloud.filter((one) => isCreatedBy(one, pending))
-  const others = inCloud.filter((one) => !inOrder.some((pending) => isCreatedBy(one, pending)))
-  const after = inOrder.reduce<Events>((now, pending) => {
-    const own = ownOf(pending)
-    const next =
-      applyPending(now, pending, nextId, own) ??
-      (own.length ? undefined : applyPending(now, fromNext(pending, now), nextId))
-    return next?.events ?? withoutOverlaps([...now, ...own])
-  }, withoutOverlaps(others))
-  return withoutOverlaps(after).map((one) => {
+/** The events with all changes that wait, on what the cloud has now; the newest of it has come there at that time. */
+export function replayChanges(events: Events, cloudTime: number, nextId: NextId): Events {
+  const waiting = waitingChangesOf(events)
+  if (areOver(waiting, cloudTime)) return withoutOverlaps(withWaiting(events, []))
+  const isOwn = (event: ScheduleRecord) => waiting.some((one) => isCreatedBy(event, one))
+  const inCloud = events.flatMap((one) => (isUnsent(one) && !isOwn(one) ? one : asInCloud(one)))
+  const after = waiting.reduce<Events>(
+    (now, one, place) =>
+      inTimeZone(one.timeZone, () => carryOut(now, one, nextId, waiting.slice(place + 1))?.events ?? now),
+    withoutOverlaps(inCloud),
+  )
+  const now = withoutTwins(after, isOwn).map((one) => {
     const was = events.find(({ uuid }) => uuid === one.uuid)
-    const now = was ? asStored({ ...one, id: was.id }) : one
-    return was && isDeepStrictEqual(was, now) ? was : now
+    return was ? asBefore(one, was) : one
   })
+  const isLost = waiting.every(({ sentAt }) => sentAt) && now.some(({ localActionV2 }) => localActionV2)
+  return withWaiting(now, isLost ? waiting.map(asRepeated) : waiting)
 }
 
-/** What holds from an occurrence on that is gone by now holds from the next one on. */
-function fromNext(pending: PendingChange, events: Events): PendingChange {
-  const { change } = pending
-  if (change.kind !== 'edit' || !change.edit.day || !pending.opened.repeatDays) return pending
-  const { day, scope, following = {} } = change.edit
-  const fields = scope === 'one' ? following : change.edit.fields
-  if (!Object.keys(fields).length) return pending
-  const next = events
-    .filter((one) => isLive(one) && one.repeatDays)
-    .flatMap((opened) => ({ opened, day: nextDayOf(opened, day) ?? '' }))
-    .filter((one) => one.day)
-    .toSorted((one, other) => one.day.localeCompare(other.day))[0]
-  if (!next) return pending
-  const times =
-    fields.startTime === undefined ? {} : timeFields(occurrenceOn({ ...pending.opened, ...fields }, next.day))
-  const edit = { day: next.day, scope: 'future', fields: { ...fields, ...times } } as const
-  return { ...pending, opened: next.opened, change: { ...change, edit } }
+/** The same record when nothing has changed. What has waited goes on waiting: its upload may never have arrived. */
+function asBefore(now: ScheduleRecord, was: ScheduleRecord): ScheduleRecord {
+  const isWaiting = !!was.localActionV2 && !now.localActionV2
+  const marks = isWaiting ? { localActionV2: was.localActionV2, ownChanges: was.ownChanges && [] } : {}
+  const next = asStored({ ...now, ...marks, id: was.id, pendingChanges: was.pendingChanges })
+  const withoutTimes = ({ replaced: values = {}, ...fields }: ScheduleRecord) => ({
+    ...fields,
+    lastModified: 0,
+    replaced: Object.entries(values).map(([name, { value }]) => [name, value]),
+  })
+  return isDeepStrictEqual(withoutTimes(was), withoutTimes(next)) ? was : next
 }
 
 /**
@@ -152,18 +182,27 @@ function fromNext(pending: PendingChange, events: Events): PendingChange {
 function withoutOverlaps(events: Events): Events {
   const parts = events.filter((one) => one.repeatDays && (isLive(one) || one.localActionV2)).map(partOf)
   const ends = new Map(planOverlaps(parts).map(({ record, update }) => [record, update]))
-  return events.map((one) => {
-    if (!isLive(one) || !ends.has(one)) return one
-    const pendingChanges = one.pendingChanges ?? (one.localActionV2 ? undefined : [])
-    return asStored({ ...replaced(one, ends.get(one), one.lastModified), pendingChanges })
-  })
+  return events.map((one) => (isLive(one) && ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
 }
 
-/** As the cloud has it; nothing when it was made here. */
+/** One occurrence that two computers have moved at the same moment is two events: the one made last stays. */
+function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
+  const moved = events.filter((one) => isLive(one) && !one.repeatDays)
+  const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
+    partOf(one).cutDay === partOf(other).cutDay &&
+    isOwn(one) !== isOwn(other) &&
+    (one.id < other.id || (one.id === other.id && one.uuid < other.uuid))
+  return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
+}
+
+/** Not even on its way. What the cloud has waits with the names of its changed fields. */
+export const isUnsent = ({ localActionV2, ownChanges }: ScheduleRecord): boolean => !!localActionV2 && !ownChanges
+
+/** As the cloud has it; nothing when it was never sent. */
 export function asInCloud(event: ScheduleRecord): ScheduleRecord[] {
-  const { pendingChanges, ownChanges = [], replaced: values = {} } = event
-  if (!pendingChanges) return [event]
-  if (pendingChanges.some((one) => isCreatedBy(event, one))) return []
+  if (isUnsent(event)) return []
+  const { ownChanges = [], replaced: values = {} } = event
+  if (!event.localActionV2) return [event]
   const own = new Set(ownChanges)
   const before = ownChanges.map((name) => [name, values[name]?.value ?? undefined])
   const others = Object.entries(values).filter(([name]) => !own.has(name))
@@ -173,7 +212,6 @@ export function asInCloud(event: ScheduleRecord): ScheduleRecord[] {
       ...Object.fromEntries(before),
       localActionV2: SCHEDULE_ACTION.DEFAULT,
       ownChanges: undefined,
-      pendingChanges: undefined,
       replaced: others.length ? Object.fromEntries(others) : undefined,
     }),
   ]
@@ -191,7 +229,7 @@ export function isNews(cloud: ScheduleRecord, known: ScheduleRecord | undefined)
 
 const BOOKKEEPING = 'id uuid userId lastModified syncTime localActionV2 cloudDay'.split(' ')
 
-export const isCreatedBy = ({ uuid }: ScheduleRecord, { token }: PendingChange): boolean => uuid.endsWith(token)
+const isCreatedBy = ({ uuid }: ScheduleRecord, { token }: PendingChange): boolean => uuid.endsWith(token)
 
 function replaced(old: ScheduleRecord, update: EventPlan['update'], lastModified?: number): ScheduleRecord {
   if (!update) return asStored({ ...old, ...deletionOf(old) })

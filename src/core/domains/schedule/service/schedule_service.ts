@@ -13,9 +13,17 @@ import {
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
-import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
-import { onItsWay } from '../../../platform/dao/own_changes.ts'
-import { type Outcome, asInCloud, isNews, replayChanges, pendingChangeOf, applyPending } from './pending_changes.ts'
+import { type ScheduleChange, ScheduleRepo, isSameSchedule } from '../repo/schedule_repo.ts'
+import { onItsWay, withLostChanges } from '../../../platform/dao/own_changes.ts'
+import {
+  type Outcome,
+  asSentChanges,
+  isNews,
+  isUnsent,
+  makeChange,
+  replayChanges,
+  waitingChangesOf,
+} from './pending_changes.ts'
 import { partsWith, relatives, relativesOf, sharedPart } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
@@ -36,10 +44,8 @@ export class ScheduleService {
   private readonly now: () => number
   /** Whether the cloud's series could be had when they were last asked for. */
   areSeriesReached = true
-  /** Events of which others have changed something since the last settling; after a start that may be any. */
-  private news: Set<string> | undefined
-  /** What went up a moment ago: another computer may have sent the same series without having seen it. */
-  private sentDeletions: readonly { readonly pending: PendingChange; readonly sentAt: number }[] = []
+  /** When others have changed something of an event, since the last settling. After a start that may be any. */
+  private news: Map<string, number> | undefined
   /** Each change is planned on what the one before it has left. */
   private readonly queue = new KeyedQueue()
 
@@ -54,24 +60,20 @@ export class ScheduleService {
       if (change.kind === 'create') return this.create(change)
       const event = this.findLive(change.event) ?? this.repo.getByUUid(change.event.uuid ?? '')
       const before = event ? relativesOf(event, this.repo.getAllRecords()) : []
-      const pending = event && pendingChangeOf(resolved(change, event), event, this.now())
-      const after = pending && applyPending(before, pending, () => this.nextId())
+      const after = event && makeChange(before, resolved(change, event), event, this.now(), () => this.nextId())
       if (after) return ResultUtils.success(await this.store(before, after))
       if (change.kind === 'delete') return ResultUtils.success()
       return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
     })
   }
 
-  private async store(
-    before: readonly ScheduleRecord[],
-    { events, answer }: Outcome,
-  ): Promise<ScheduleRecord | undefined> {
+  private async store(before: readonly ScheduleRecord[], { events, answer }: Outcome): Promise<ScheduleRecord> {
     const changed = events.filter((one) => !before.includes(one))
     await this.repo.replaceEvents(before, events)
     // What is new goes up first.
     appEvent.emit(
       'events-changed',
-      changed.toSorted((one, other) => Number(isNew(other)) - Number(isNew(one))),
+      changed.toSorted((one, other) => Number(isUnsent(other)) - Number(isUnsent(one))),
     )
     return answer
   }
@@ -80,29 +82,33 @@ export class ScheduleService {
   settleSeries = (): Promise<void> =>
     this.queue.run('events', async () => {
       const { news } = this
-      this.news = new Set()
+      if (news && !news.size) return
+      this.news = new Map()
       for (const before of relatives(this.repo.getAllRecords())) {
-        if (news && !news.has(sharedPart(before[0]?.uuid ?? ''))) continue
-        const events = this.repeatDeletions(replayChanges(before, () => this.nextId()))
+        const [first] = before
+        const time = first && (news ? news.get(sharedPart(first.uuid)) : first.lastModified)
+        if (!first || time === undefined) continue
+        const events = replayChanges(before, time, () => this.nextId())
         const isSame = events.length === before.length && events.every((one) => before.includes(one))
-        if (!isSame) await this.store(before, { events, answer: undefined })
+        if (!isSame) await this.store(before, { events, answer: first })
       }
     })
 
-  /** Nobody brings a cancelled meeting back, so one that is there again was sent by a computer that did not know. */
-  private repeatDeletions(events: readonly ScheduleRecord[]): readonly ScheduleRecord[] {
-    this.sentDeletions = this.sentDeletions.filter(({ sentAt }) => this.now() - sentAt < OVERLAP_MS)
-    return this.sentDeletions
-      .filter(({ pending }) => events.some(({ uuid }) => sharedPart(uuid) === sharedPart(pending.opened.uuid)))
-      .reduce((now, { pending: { change, opened } }) => {
-        const again = pendingChangeOf(change, opened, this.now())
-        return applyPending(now, again, () => this.nextId())?.events ?? now
-      }, events)
-  }
-
   /** Before a record of the cloud is taken over. */
   noteCloudChange(cloud: ScheduleRecord, known: ScheduleRecord | undefined): void {
-    if (isNews(cloud, known)) this.news?.add(sharedPart(cloud.uuid || known?.uuid || ''))
+    const event = sharedPart(cloud.uuid || known?.uuid || '')
+    if (isNews(cloud, known)) this.news?.set(event, Math.max(this.news.get(event) ?? 0, cloud.lastModified ?? 0))
+  }
+
+  /** What an upload has taken back that began before ours. Changes that are kept are made once more as a whole. */
+  withLostChanges(known: ScheduleRecord, cloud: ScheduleRecord, cloudTime: number): ScheduleRecord {
+    if (this.waitingChangesOf(known).length) return known
+    return withLostChanges(known, cloud, cloudTime, SCHEDULE_ACTION.UPDATE)
+  }
+
+  private waitingChangesOf({ uuid }: Pick<ScheduleRecord, 'uuid'>): readonly PendingChange[] {
+    const keepers = this.repo.getAllRecords().filter(({ pendingChanges }) => pendingChanges)
+    return waitingChangesOf(keepers.filter((one) => sharedPart(one.uuid) === sharedPart(uuid)))
   }
 
   getAllSchedule = (): ScheduleRecord[] => this.repo.getAllSchedule()
@@ -130,9 +136,8 @@ export class ScheduleService {
 
   /** Something else of the same event has to go up before, or its series may have been deleted elsewhere. */
   isHeldBack(event: ScheduleRecord): boolean {
-    const { pendingChanges } = event
-    if (!this.areSeriesReached && pendingChanges?.some(({ opened }) => opened.repeatDays)) return true
-    return !!pendingChanges && relativesOf(event, this.repo.getPending()).some((one) => stageOf(one) < stageOf(event))
+    if (!this.areSeriesReached && this.waitingChangesOf(event).some(({ opened }) => opened.repeatDays)) return true
+    return relativesOf(event, this.repo.getPending()).some((one) => stageOf(one) < stageOf(event))
   }
 
   getByUUid = (uuid: string): ScheduleRecord | undefined => this.repo.getByUUid(uuid)
@@ -142,7 +147,9 @@ export class ScheduleService {
   createScheduleByRomote = (cloud: ScheduleChange): Promise<void> => this.repo.createScheduleByRomote(cloud)
 
   async updateSchedule(change: ScheduleChange): Promise<Changed> {
-    return this.exists(change) ? this.repo.updateLocalSchedule(change) : '更新日程不存在'
+    if (!this.exists(change)) return '更新日程不存在'
+    await this.forgetChanges(change)
+    return this.repo.updateLocalSchedule(change)
   }
 
   async updateScheduleByRemote(cloud: ScheduleChange): Promise<Changed> {
@@ -150,15 +157,27 @@ export class ScheduleService {
   }
 
   async deleteScheduleById(id: number, uuid?: string): Promise<Changed> {
-    return this.exists({ id, uuid }) ? this.repo.deleteScheduleById(id, uuid) : '删除日程不存在'
+    if (!this.exists({ id, uuid })) return '删除日程不存在'
+    await this.forgetChanges({ id, uuid })
+    return this.repo.deleteScheduleById(id, uuid)
   }
 
-  markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
-    const deletions = sent
-      .flatMap(({ pendingChanges = [] }) => pendingChanges)
-      .filter(({ change }) => change.kind === 'delete')
-    this.sentDeletions = [...this.sentDeletions, ...deletions.map((pending) => ({ pending, sentAt: this.now() }))]
-    return this.repo.markUploaded(sent, synTime, cloudDay)
+  /** Made once more, they would take back what is not one of them. */
+  private async forgetChanges(event: ScheduleChange): Promise<void> {
+    const found = this.repo.getAllRecords().find(isSameSchedule(event))
+    if (!found) return
+    for (const one of relativesOf(found, this.repo.getAllRecords()))
+      if (one.pendingChanges) await this.repo.updateQuietly(one, { pendingChanges: undefined })
+  }
+
+  async markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
+    await this.repo.markUploaded(sent, synTime, cloudDay)
+    for (const event of new Map(sent.map((one) => [sharedPart(one.uuid), one])).values()) {
+      const events = relativesOf(event, this.repo.getAllRecords())
+      const keeper = events.find(({ pendingChanges }) => pendingChanges)
+      if (!keeper || events.some((one) => one.localActionV2)) continue
+      await this.repo.updateQuietly(keeper, { pendingChanges: asSentChanges(keeper.pendingChanges, synTime) })
+    }
   }
 
   forgetReplaced = (time: number): Promise<void> => this.repo.forgetReplaced(time)
@@ -167,10 +186,16 @@ export class ScheduleService {
   /** Before the first upload: another device may have made an event in the same second, and the notebook goes by ids. */
   async giveNextId(uuid: string): Promise<void> {
     const record = this.repo.getByUUid(uuid)
-    if (!record || !isNew(record)) return
+    if (!record || !isUnsent(record)) return
     const id = this.repo.isIdShared(record) ? this.nextId() : record.id
     await this.repo.updateQuietly(record, { id, ...onItsWay(record) })
   }
+  /** An event that another computer's upload has removed. */
+  sendAgain(record: ScheduleRecord): Promise<void> {
+    const id = this.repo.isIdShared(record) ? this.nextId() : record.id
+    return this.updateQuietly(record, { id, localActionV2: SCHEDULE_ACTION.CREATE, ownChanges: [] })
+  }
+
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
@@ -216,9 +241,6 @@ export class ScheduleService {
   }
 }
 
-/** As long as an upload may take that began before another one. */
-const OVERLAP_MS = 10_000
-
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
 
 /**
@@ -227,13 +249,9 @@ const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg 
  */
 function stageOf(event: ScheduleRecord): number {
   if (event.delFlag) return 3
-  const isUnsent = isNew(event) || event.localActionV2 === SCHEDULE_ACTION.CREATE || !asInCloud(event).length
-  if (!isUnsent) return 2
+  if (!isUnsent(event) && event.localActionV2 !== SCHEDULE_ACTION.CREATE) return 2
   return event.repeatDays ? 1 : 0
 }
-
-/** What the cloud has waits with the names of its changed fields. */
-const isNew = ({ localActionV2, ownChanges }: ScheduleRecord): boolean => !!localActionV2 && !ownChanges
 
 const resolved = (change: StoredChange, event: ScheduleRecord): PendingChange['change'] =>
   change.kind === 'edit' && typeof change.edit === 'function'

@@ -35,7 +35,7 @@ const REPORT_URL = config.CALENDAT_REPORT
 const SECOND_MS = 1000
 
 /** The cloud's calendar: single events lie there in one file for each day and maker, repeating ones by themselves. */
-class ScheduleApi {
+export class ScheduleApi {
   private readonly client: CloudClient
 
   constructor(client = cloudClient) {

@@ -2,18 +2,18 @@ import { KeyedQueue, limitConcurrency } from '../../../../base/async.ts'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
-import { lostFields, underOwnChanges, withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
+import { lostFields, underOwnChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { hasId } from '../../../platform/http/only_records.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { syncTimeService } from '../../note/service/sync_time_service.ts'
+import { type SyncTimeService, syncTimeService } from '../../note/service/sync_time_service.ts'
 import { cloudDayOf, isRepeating } from '../../../../base/schedule/schedule_days.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
-import { asInCloud, isCreatedBy } from '../service/pending_changes.ts'
+import { asInCloud } from '../service/pending_changes.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
-import { type DaySummary, scheduleApi } from './schedule_api.ts'
+import { type DaySummary, type ScheduleApi, scheduleApi } from './schedule_api.ts'
 
 const AT_ONCE = 6
 const DAY_MS = 86_400_000
@@ -27,10 +27,9 @@ export const isLastWord = (local: ScheduleRecord): boolean =>
 
 /** An event whose change waits, over the cloud's. */
 export function keptOver(cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord {
-  const { uuid, ownChanges, pendingChanges } = local
+  const { uuid, ownChanges } = local
   if (!ownChanges) return { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
-  const news = underOwnChanges(local, cloud, cloud.lastModified ?? 0)
-  return { ...news, uuid, pendingChanges: pendingChanges?.filter((one) => !isCreatedBy(local, one)) }
+  return { ...underOwnChanges(local, cloud, cloud.lastModified ?? 0), uuid }
 }
 
 /**
@@ -39,20 +38,24 @@ export function keptOver(cloud: ScheduleRecord, local: ScheduleRecord): Schedule
  */
 export class ScheduleDaysSync {
   private readonly schedules: ScheduleService
+  private readonly times: SyncTimeService
+  private readonly api: ScheduleApi
   /** One day at a time is fetched, merged and sent, whoever asks for it. */
   private readonly queue = new KeyedQueue()
   private lastUpload = 0
 
-  constructor(schedules = ScheduleService.getInstance()) {
+  constructor(schedules = ScheduleService.getInstance(), times = syncTimeService, api = scheduleApi) {
     this.schedules = schedules
+    this.times = times
+    this.api = api
   }
 
   /** False when a day could not be brought into line. */
   async run(): Promise<boolean> {
-    const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)
+    const { data: answer } = await this.api.getUserAllSchedule(this.userId)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return false
     const isDue = ({ dayTime, synTime }: DaySummary) => {
-      const known = syncTimeService.getSingleScheduleSyncTime(dayTime)
+      const known = this.times.getSingleScheduleSyncTime(dayTime)
       return known.synTime < synTime || known.state === 1
     }
     let isComplete = true
@@ -65,7 +68,7 @@ export class ScheduleDaysSync {
     await this.schedules.settleSeries()
     if (!(await this.pushAll())) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
-    await syncTimeService.setSingleScheduleSyncTimes(
+    await this.times.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
     )
     return isComplete
@@ -74,7 +77,7 @@ export class ScheduleDaysSync {
   async pushAll(): Promise<boolean> {
     let isComplete = true
     await limitConcurrency([...this.schedules.getPendingDays()], AT_ONCE, async (day) => {
-      if (!(await this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime))) isComplete = false
+      if (!(await this.syncDay(day, this.times.getSingleScheduleSyncTime(day).synTime))) isComplete = false
     })
     return isComplete
   }
@@ -84,7 +87,7 @@ export class ScheduleDaysSync {
   }
 
   private async pullDay(day: string, cloudTime: number): Promise<boolean> {
-    const { data: answer } = await scheduleApi.getUserDaySchedule(this.userId, day)
+    const { data: answer } = await this.api.getUserDaySchedule(this.userId, day)
     if (answer.code !== 200) return false
     const files = Array.isArray(answer.data) ? answer.data : []
     const cloud = files
@@ -93,8 +96,7 @@ export class ScheduleDaysSync {
     // The cloud keeps what it had of a day, deleted or not.
     if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
     await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
-    for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud)))
-      await this.schedules.updateQuietly(own, { localActionV2: SCHEDULE_ACTION.CREATE })
+    for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud))) await this.schedules.sendAgain(own)
     return true
   }
 
@@ -107,7 +109,7 @@ export class ScheduleDaysSync {
       return lost.some((name) => known <= (local?.replaced?.[name]?.sentAt ?? 0))
     })
     if (!isDoubtful) return known
-    const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)
+    const { data: answer } = await this.api.getUserAllSchedule(this.userId)
     return answer.data?.find(({ dayTime }) => dayTime === day)?.synTime ?? known
   }
 
@@ -117,7 +119,7 @@ export class ScheduleDaysSync {
       const known = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
       const found = { ...schedule, lastModified, cloudDay: day }
       this.schedules.noteCloudChange(found, known || undefined)
-      const local = known && withLostChanges(known, found, lastModified, SCHEDULE_ACTION.UPDATE)
+      const local = known && this.schedules.withLostChanges(known, found, lastModified)
       if (!known || !local) await this.schedules.createScheduleByRomote(found)
       else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
@@ -128,29 +130,34 @@ export class ScheduleDaysSync {
 
   /** Every group is tried, also after a failure. */
   private async pushLocalItem(day: string): Promise<boolean> {
-    for (const { uuid } of this.schedules.getIncludeDel(day)) await this.schedules.giveNextId(uuid)
+    const waiting = this.schedules.getIncludeDel(day).filter(isPending)
+    const ready = new Set(waiting.filter((one) => !this.schedules.isHeldBack(one)).map(({ uuid }) => uuid))
+    for (const uuid of ready) await this.schedules.giveNextId(uuid)
     await flushStores()
     let isComplete = true
     for (const group of classBySN(this.schedules.getIncludeDel(day)))
-      if (!(await this.pushDaySchedule(group))) isComplete = false
+      if (!(await this.pushDaySchedule(group, ready))) isComplete = false
     return isComplete
   }
 
-  /** `group`: a day's events of one maker. */
-  private async pushDaySchedule(group: readonly ScheduleRecord[]): Promise<boolean> {
+  /** `group`: a day's events of one maker. `ready`: those whose change may go up now. */
+  private async pushDaySchedule(group: readonly ScheduleRecord[], ready: ReadonlySet<string>): Promise<boolean> {
     const [first] = group
-    if (!first || !group.some(isPending)) return true
+    if (!first || !group.some(({ uuid }) => ready.has(uuid))) return true
     if (!first.startDay) return false
-    return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, first.sn ?? '', cloudDayOf(first)))
+    return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, ready, first.sn ?? '', cloudDayOf(first)))
   }
 
-  private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, dayTime: string): Promise<Result> {
+  private async pushOneDaySchedule(
+    group: readonly ScheduleRecord[],
+    ready: ReadonlySet<string>,
+    sn: string,
+    dayTime: string,
+  ): Promise<Result> {
     const { userId } = this
-    const held = new Set(group.filter((one) => isPending(one) && this.schedules.isHeldBack(one)))
-    const ready = group.filter((one) => !held.has(one))
-    if (!ready.some(isPending)) return ResultUtils.success()
+    const isHeld = (one: ScheduleRecord) => isPending(one) && !ready.has(one.uuid)
     const scheduleList = group
-      .flatMap((one) => (held.has(one) ? asInCloud(one) : one))
+      .flatMap((one) => (isHeld(one) ? asInCloud(one) : one))
       .map(withoutOwnChanges)
       .map(
         ({ lastModified: _time, localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields }) => fields,
@@ -159,14 +166,18 @@ export class ScheduleDaysSync {
     const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))
     try {
       const file = await this.schedules.getContentJson(content, folder)
-      const sent = file ? await scheduleApi.synUserSchedule({ file, userId, sn, dayTime }) : undefined
+      const sent = file ? await this.api.synUserSchedule({ file, userId, sn, dayTime }) : undefined
       const answer = sent?.code === 0 ? readAnswer(sent.response) : undefined
       const synTime = answer?.code === 200 ? Number((answer.data as { synTime?: number } | undefined)?.synTime) : 0
       if (!synTime) {
         LOG_ERR('上传日程失败，服务端未返回成功状态', dayTime, answer?.code)
         return ResultUtils.error()
       }
-      await this.schedules.markUploaded(ready, synTime, dayTime)
+      await this.schedules.markUploaded(
+        group.filter((one) => !isHeld(one)),
+        synTime,
+        dayTime,
+      )
       // At once, also in a run: after a crash the same file would go up again, over what others have made of it.
       await flushStores()
       return ResultUtils.success()

@@ -1,19 +1,18 @@
 import { KeyedQueue } from '../../../../base/async.ts'
-import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
-import { withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
+import { withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { syncTimeService } from '../../note/service/sync_time_service.ts'
+import { type SyncTimeService, syncTimeService } from '../../note/service/sync_time_service.ts'
 import { htmlOf } from '../repo/schedule_report_repo.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
 import { ScheduleReportService } from '../service/schedule_report_service.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { sharedPart } from '../service/series_parts.ts'
-import { scheduleApi, scheduleReportApi } from './schedule_api.ts'
+import { type ScheduleApi, scheduleApi, scheduleReportApi } from './schedule_api.ts'
 import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
 
 /** Should two computers ever answer each other without end. */
@@ -23,11 +22,20 @@ const MOST_UPLOADS = 1000
 export class ScheduleSeriesSync {
   private readonly schedules: ScheduleService
   private readonly reports: ScheduleReportService
+  private readonly times: SyncTimeService
+  private readonly api: ScheduleApi
   private readonly queue = new KeyedQueue()
 
-  constructor(schedules = ScheduleService.getInstance(), reports = ScheduleReportService.getInstance()) {
+  constructor(
+    schedules = ScheduleService.getInstance(),
+    reports = ScheduleReportService.getInstance(),
+    times = syncTimeService,
+    api = scheduleApi,
+  ) {
     this.schedules = schedules
     this.reports = reports
+    this.times = times
+    this.api = api
   }
 
   /** False when something was refused; fails when the cloud is out of reach. */
@@ -40,7 +48,7 @@ export class ScheduleSeriesSync {
       await this.schedules.settleSeries()
       const waiting = this.schedules.getWaitingSeries()
       if (!waiting.length) {
-        await syncTimeService.setScheduleSyncTime(reached)
+        await this.times.setScheduleSyncTime(reached)
         return true
       }
       const next = waiting.find((one) => !refused.has(sharedPart(one.uuid)) && !this.schedules.isHeldBack(one))
@@ -52,9 +60,9 @@ export class ScheduleSeriesSync {
 
   /** The time up to which the cloud's series are here; undefined when it refuses. */
   async pullRepeating(): Promise<number | undefined> {
-    const since = syncTimeService.getScheduleSyncTime()
+    const since = this.times.getScheduleSyncTime()
     this.schedules.areSeriesReached = false
-    const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
+    const { data: answer } = await this.api.getRepeatScheduleList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
     await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
     this.schedules.areSeriesReached = true
@@ -67,7 +75,7 @@ export class ScheduleSeriesSync {
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
       const { localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields } = withoutOwnChanges(schedule)
-      const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
+      const { data: answer } = await this.api.saveRepeatSchedule({ userId: this.userId, ...fields })
       const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
       if (syncTime) {
         await this.schedules.markUploaded([schedule], syncTime)
@@ -79,14 +87,14 @@ export class ScheduleSeriesSync {
 
   /** As `runRepeating`. */
   async runReports(): Promise<boolean> {
-    const since = syncTimeService.getScheduleReportSyncTime()
+    const since = this.times.getScheduleReportSyncTime()
     const { data: answer } = await scheduleReportApi.getReportList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return false
     const unread = await this.pullReports(answer.data)
     let isComplete = !unread.size
     for (const { reportDate } of this.reports.getAllReport().filter((report) => report.localActionV2))
       if (!unread.has(reportDate) && !(await this.pushOneScheduleReport(reportDate))) isComplete = false
-    if (isComplete) await syncTimeService.setScheduleReportSyncTime(answer.sysTime ?? since)
+    if (isComplete) await this.times.setScheduleReportSyncTime(answer.sysTime ?? since)
     return isComplete
   }
 
@@ -98,7 +106,7 @@ export class ScheduleSeriesSync {
     const schedule = { ...cloud, lastModified: cloud.syncTime }
     const known = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
     this.schedules.noteCloudChange(schedule, known)
-    const local = known && withLostChanges(known, schedule, cloud.syncTime, SCHEDULE_ACTION.UPDATE)
+    const local = known && this.schedules.withLostChanges(known, schedule, cloud.syncTime)
     if (!known || !local) await this.schedules.createScheduleByRomote(schedule)
     else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
       await this.schedules.updateScheduleByRemote({ ...schedule, uuid: local.uuid })
