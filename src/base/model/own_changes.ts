@@ -10,7 +10,7 @@ export type ReplacedValues = Readonly<Record<string, ReplacedValue>>
 
 interface ReplacedValue {
   readonly value: unknown
-  /** When it was changed here. */
+  /** When it was changed here; only notes tell. */
   readonly madeAt?: number
   /** When the change went up, by the cloud's clock. */
   readonly sentAt?: number

@@ -33,16 +33,20 @@ export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): P
   return { ...fields, ownChanges: [...new Set([...before, ...changed])], replaced: replacedBy(record, changed, before) }
 }
 
-/** What the cloud has in the changed fields; those in `before` have been changed since it had the record. */
+/**
+ * What the cloud has in the changed fields; those in `before` have been changed since it had the record. `times` are
+ * stored with it.
+ */
 export function replacedBy<T extends OwnChanges>(
   record: T,
   changed: readonly string[],
   before: readonly string[],
+  times: { readonly madeAt?: number } = {},
 ): ReplacedValues | undefined {
   const known = (name: string) => (before.includes(name) ? record.replaced?.[name] : undefined)
   const values = changed.map((name) => [
     name,
-    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null, madeAt: Date.now() },
+    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null, ...times },
   ])
   return changed.length ? { ...record.replaced, ...Object.fromEntries(values) } : record.replaced
 }

@@ -378,7 +378,7 @@ function withFields(stored: StoredNote, fields: Partial<NoteFields>, set?: numbe
   const changed = NOTE_PROPERTIES.filter(
     (name) => props?.split(',').includes(name) && fields[name] !== undefined && fields[name] !== stored[name],
   )
-  const replaced = replacedBy(stored, changed, before)
+  const replaced = replacedBy(stored, changed, before, { madeAt: Date.now() })
   return asStored({ ...stored, replaced, ...fields, changedProps: props }) as StoredNote
 }
 
