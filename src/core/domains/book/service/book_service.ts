@@ -170,11 +170,15 @@ export class BookService {
       localDirId: folder ? target : TOP_FOLDER,
       parentFolderId: folder?.cloudId || TOP_FOLDER,
       sourceFrom,
-      ...(sourceFrom === FolderSourceFrom.Book ? { isTop: 0, topTime: 0 } : {}),
       localActionV2: NOTE_ACTION_V2.UPDATE,
     }
     const books = localIds.split(',').flatMap((localId) => this.getById(localId) ?? [])
-    await this.bookDao.updateAll(new Map(books.map((book) => [book.localId, changedHere(book, changes)])))
+    const moved = books.map((book) => {
+      // One that is not at the top may have been put there on another computer.
+      const place = book.isTop && sourceFrom === FolderSourceFrom.Book ? { isTop: 0, topTime: 0 } : {}
+      return [book.localId, changedHere(book, { ...changes, ...place })] as const
+    })
+    await this.bookDao.updateAll(new Map(moved))
   }
 
   updateByRomoteLocalId(localId: string, cloud: Partial<BookRecord>): Promise<void> {
