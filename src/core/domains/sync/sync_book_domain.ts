@@ -207,8 +207,6 @@ export class SyncBookDomain {
       const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
-      // Without its id the cloud's book would come in as another one.
-      if (!book.cloudId && !answer.data?.cloudId) return {}
       // What was changed while the answer came still has to go.
       const now = books.getById(localId)
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}

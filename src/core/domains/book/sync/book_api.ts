@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecord, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -35,7 +35,8 @@ class BookAPI {
   saveBook(book: BookRecord): Answer<Partial<BookRecord>> {
     const { bookReadInfo: info, userId } = book
     const bookReadInfo = typeof info === 'object' ? JSON.stringify(info) : info
-    return this.client.post(URL.saveBook, { userId, bookFile: JSON.stringify({ ...book, bookReadInfo }) })
+    const fields = { userId, bookFile: JSON.stringify({ ...book, bookReadInfo }) }
+    return onlyRecord(this.client.post(URL.saveBook, fields), 'cloudId')
   }
 
   /** All live folders. */
@@ -51,7 +52,7 @@ class BookAPI {
   }
 
   getBookNoteCount(userId: string, bookCloudId: string, syncTime = 0): Answer<{ pages?: number }> {
-    return this.client.post(URL.getBookNoteCount, { userId, bookCloudId, syncTime })
+    return onlyRecord(this.client.post(URL.getBookNoteCount, { userId, bookCloudId, syncTime }), 'pages')
   }
 
   /** `page` counts from 1. */
@@ -65,11 +66,12 @@ class BookAPI {
   }
 
   getBookNoteDetail(userId: string, bookCloudId: string, noteCloudId: string): Answer<BookNoteRecord> {
-    return this.client.post(URL.getBookNoteDetail, { userId, bookCloudId, noteCloudId })
+    return onlyRecord(this.client.post(URL.getBookNoteDetail, { userId, bookCloudId, noteCloudId }), 'noteCloudId')
   }
 
   saveBookNote(note: BookNoteRecord): Answer<Partial<BookNoteRecord>> {
-    return this.client.post(URL.saveBookNote, { ...note, cloudFileUrls: JSON.stringify(note.cloudFileUrls ?? []) })
+    const fields = { ...note, cloudFileUrls: JSON.stringify(note.cloudFileUrls ?? []) }
+    return onlyRecord(this.client.post(URL.saveBookNote, fields), 'noteCloudId')
   }
 
   saveBookList(userId: string, list: readonly BookRecord[]): Answer {

@@ -84,8 +84,8 @@ export class SyncBookHelper {
     if (!book) return false
     const since = book.syncNoteTime ?? 0
     const { data: count } = await bookAPI.getBookNoteCount(this.userId, bookCloudId, since)
-    if (count.code !== 200 || count.data?.pages === undefined) return false
-    const pages = Number(count.data.pages)
+    if (count.code !== 200) return false
+    const pages = Number(count.data?.pages)
     const notes: BookNoteRecord[] = []
     for (let page = 1; page <= pages; page++) {
       const { data: answer } = await bookAPI.getBookNoteList(this.userId, bookCloudId, since, page)
@@ -130,7 +130,7 @@ export class SyncBookHelper {
   private async sendBookNote(note: BookNoteRecord): Promise<CloudAnswer<Partial<BookNoteRecord>>> {
     const { bookCloudId, noteCloudId, removedImgs, status, sn, modifyTime } = note
     const { data: newest } = await bookAPI.getBookNoteDetail(this.userId, bookCloudId, noteCloudId)
-    if (newest.code !== 200 || !newest.data?.noteCloudId) return { msg: `getBookNoteDetail code=${newest.code}` }
+    if (newest.code !== 200 || !newest.data) return { msg: `getBookNoteDetail code=${newest.code}` }
     const changes = removedImgs ? withoutImgs(newest.data, removedImgs) : { status }
     const { data: answer } = await bookAPI.saveBookNote({ ...newest.data, ...changes, sn, modifyTime })
     return answer

@@ -133,7 +133,8 @@ async function findCopy(noteId: string, digest: string): Promise<CloudCopy | und
 
 async function cloudIdOf(localId: string): Promise<string | undefined> {
   const { data: answer } = await noteApi.getNoteIdByLocalId(UserContext.getInstance().userId, localId)
-  if (answer.code !== 200) throw new Error(`getNoteIdByLocalId code=${answer.code}`)
+  // Whoever took an answer without data for "unknown" would send the note once more, over what others have made of it.
+  if (answer.code !== 200 || answer.data === undefined) throw new Error(`getNoteIdByLocalId code=${answer.code}`)
   return typeof answer.data === 'string' && answer.data ? answer.data : undefined
 }
 

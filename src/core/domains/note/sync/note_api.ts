@@ -6,7 +6,7 @@ import type { NoteRelation } from '../../../../base/model/note_relations_model.t
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { safeEncodeURIComponent } from '../../../../base/utils/string_utils.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyRecord, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, type UploadAnswer, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -72,7 +72,7 @@ export class NoteApi {
   }
 
   getAllNotePages(userId: string, syntime: number): Answer<{ pages?: number }> {
-    return this.client.post(URL.get_all_note_pages, { userId, syntime, supportType: KINDS })
+    return onlyRecord(this.client.post(URL.get_all_note_pages, { userId, syntime, supportType: KINDS }), 'pages')
   }
 
   getAllNoteByPage(userId: string, page: number, syntime: number): Answer<CloudNoteEntry[]> {
@@ -95,8 +95,8 @@ export class NoteApi {
   /** A note that another device changes meanwhile moves to another page, and the rest moves up or down behind it. */
   private async readPages(userId: string, since: number) {
     const { data: count } = await this.getAllNotePages(userId, since)
+    if (count.code !== 200) return undefined
     const pages = Number(count.data?.pages)
-    if (count.code !== 200 || !Number.isFinite(pages)) return undefined
     const entries: CloudNoteEntry[] = []
     if (!pages) return { entries, upTo: since, isWhole: true }
     // A page that has been read may change while the next ones are: only times from before the second page are safe to
@@ -179,7 +179,7 @@ export class NoteApi {
   }
 
   updateJmqNoteNew(record: object): Answer<{ updateTime?: number; protime?: number }> {
-    return this.client.post(URL.update_jmq_note_new, record)
+    return onlyRecord(this.client.post(URL.update_jmq_note_new, record), 'protime', 'updateTime')
   }
 
   deleteNote(userId: string, noteId: string): Answer {

@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ScheduleDayFile, ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecord, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
@@ -61,7 +61,7 @@ export class ScheduleApi {
   }
 
   saveRepeatSchedule(schedule: Partial<ScheduleRecord>): Answer<{ syncTime?: number }> {
-    return this.client.post(URL.saveRepeatSchedule, schedule)
+    return onlyRecord(this.client.post(URL.saveRepeatSchedule, schedule), 'syncTime')
   }
 
   getDaySchedule(userId: string, day: string): Answer {

@@ -152,11 +152,12 @@ export class ScheduleSeriesSync {
         ? await scheduleReportApi.synReport({ userId: this.userId, ...report, updateTime, file })
         : undefined
       const answer = sent?.code === 0 ? readAnswer(sent.response) : undefined
-      if (answer?.code !== 200) {
+      const syncTime = answer?.code === 200 ? Number((answer.data as { syncTime?: number } | undefined)?.syncTime) : 0
+      if (!syncTime) {
         LOG_ERR('上传日报失败', reportDate, answer?.code)
         return false
       }
-      await this.reports.markUploaded(report, html, (answer.data as { syncTime?: number } | undefined)?.syncTime ?? 0)
+      await this.reports.markUploaded(report, html, syncTime)
       return true
     } finally {
       if (file) await this.reports.removeContentJson(file)

@@ -1,7 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
-import { onlyChangedRecords, onlyRecords } from '../../../platform/http/only_records.ts'
+import { onlyChangedRecords, onlyRecord, onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 
 type Answer<T = unknown> = Promise<CloudResponse<T>>
@@ -25,7 +25,7 @@ export class ThingsAPI {
   }
 
   saveThings(thing: Partial<ThingsRecord>): Answer<Partial<ThingsRecord>> {
-    return this.client.post(URL.saveThings, thing)
+    return onlyRecord(this.client.post(URL.saveThings, thing), 'id', 'synTime')
   }
 
   getThingsDirList(userId: string): Answer<ThingsDirRecord[]> {

@@ -5,6 +5,7 @@ import { extractNimblesFromContent } from '../../../../../base/model/nimble_mode
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { isRefused, readAnswer } from '../../../../platform/http/cloud_answer.ts'
+import { withRecord } from '../../../../platform/http/only_records.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../../repo/nimble_dao.ts'
@@ -177,13 +178,14 @@ export abstract class SyncNoteHelper {
       if (!ticket) return ResultUtils.success()
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       const { answer, body } = await this.send(ticket.record, true)
-      if (answer.code !== 0) {
-        if (isRefusal(answer)) this.failures.setUpNote(noteId, count + 1)
+      const data = storedUpload(body.data)
+      if (answer.code !== 0 || !data['noteSN']) {
+        if (isRefusal(answer, body.code)) this.failures.setUpNote(noteId, count + 1)
         LOG_ERR(this.texts.create, noteId, { ...answer, response: responsePreview(answer.response) })
         return ResultUtils.error()
       }
       LOG_INF('doRemoteCreate', noteId)
-      const newId = await this.takeCloudId(ticket, storedUpload(body.data))
+      const newId = await this.takeCloudId(ticket, data)
       this.failures.setUpNote(noteId)
       return ResultUtils.success({ isNew: true, oldId: noteId, newId })
     } catch (error) {
@@ -356,7 +358,7 @@ export abstract class SyncNoteHelper {
         isEncrypt: record.isEncrypt ?? 0,
         ...this.uploadFields(record, isFirst),
       })
-      const body = answer.code === 0 ? readAnswer(answer.response) : {}
+      const body = answer.code === 0 ? withRecord(readAnswer(answer.response), 'noteSN', 'syntime') : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
       if (body.code === 200 && sent?.unsentEdit)
         await this.service
