@@ -1,17 +1,24 @@
 /**
  * Takes random walks with many seeds: `npx node dev/bench/walks.ts KIND FIRST COUNT [OPTION …]`. KIND is `sync` for
- * notes, `planner` for calendar, to-dos and bookshelf, `series` for a weekly meeting, or `offline` for one that is changed
- * without a network. The options stand in `random_walk.ts`.
+ * notes, `planner` for calendar, to-dos and bookshelf, `series` for a weekly meeting, `offline` for one that is changed
+ * without a network, or `fields` for what calls that fail may take back. The options stand in `random_walk.ts`.
  */
 import { writeFile } from 'node:fs/promises'
 import { runOfflineSeries } from '../../src/core/testing/random_offline_series.ts'
+import { runRandomFields } from '../../src/core/testing/random_fields.ts'
 import { runRandomPlanner } from '../../src/core/testing/random_planner.ts'
 import { runRandomSeries } from '../../src/core/testing/random_series.ts'
 import { runRandomSync } from '../../src/core/testing/random_sync.ts'
 import type { WalkOption } from '../../src/core/testing/random_walk.ts'
 
 const [kind = 'sync', first = 1, count = 10, ...options] = process.argv.slice(2)
-const run = { sync: runRandomSync, planner: runRandomPlanner, series: runRandomSeries, offline: runOfflineSeries }[kind]
+const run = {
+  sync: runRandomSync,
+  planner: runRandomPlanner,
+  series: runRandomSeries,
+  offline: runOfflineSeries,
+  fields: runRandomFields,
+}[kind]
 if (!run) throw new Error(`no such walk: ${kind}`)
 const seeds = Array.from({ length: Number(count) }, (_, place) => Number(first) + place)
 let failures = 0
