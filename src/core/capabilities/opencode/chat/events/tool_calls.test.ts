@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ToolCalls } from './tool_calls.ts'
 
-type Result = 'ok' | 'failed' | 'refused' | 'unknown' | 'running'
+type Result = 'ok' | 'failed' | 'refused' | 'unknown' | 'running' | 'asking'
 /** What is called and what comes of it, and in which message when that matters. */
 type Step = readonly [tool: string, input: Record<string, unknown>, result: Result, message?: string]
 
@@ -34,7 +34,9 @@ test.each<[string, Step[], string]>([
   ['a deletion that the user refuses', [['strivo_note_delete', { id: 'a' }, 'refused']], '改动：无'],
   ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],
   ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
-  ['a stop in the middle', [[create, { title: '例会' }, 'running']], ''],
+  ['a stop in the middle', [[create, { title: '例会' }, 'running']], '无法确认：创建日程「例会」'],
+  ['a stop in the middle of a command', [['bash', {}, 'running']], '运行命令'],
+  ['a stop before the user has agreed', [['strivo_note_delete', { id: 'a' }, 'asking']], ''],
   [
     'an event that succeeds later, under another title',
     [
@@ -68,7 +70,7 @@ test('where a change is expected, the lines tell that there was none, unless nob
   const linesAfter = (...steps: Step[]) => callsOf(steps).summarize(true)
   expect(linesAfter(['strivo_schedule_overview', {}, 'ok'])).toBe('改动：无')
   expect(linesAfter(['bash', {}, 'ok'])).toBe('运行命令')
-  expect(linesAfter([create, {}, 'running'])).toBe('')
+  expect(linesAfter([create, {}, 'running'])).toBe('无法确认：创建日程')
 })
 
 function callsOf(steps: readonly Step[]): ToolCalls {
@@ -81,10 +83,11 @@ function callsOf(steps: readonly Step[]): ToolCalls {
     const time = { start: place, end: place }
     const metadata = { ok: result === 'ok', isRefused: result === 'refused', isUnknown: result === 'unknown' }
     const state =
-      result === 'running'
+      result === 'running' || result === 'asking'
         ? ({ status: 'running', input, time } as const)
         : ({ status: 'completed', input, output, title: '', metadata, time } as const)
-    calls.take({ id: String(place), callID: '', sessionID: 's', messageID, type: 'tool', tool, state })
+    if (result === 'asking') calls.hold(`c${place}`)
+    calls.take({ id: String(place), callID: `c${place}`, sessionID: 's', messageID, type: 'tool', tool, state })
   }
   return calls
 }

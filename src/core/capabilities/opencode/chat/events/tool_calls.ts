@@ -16,11 +16,12 @@ type Failure = '已拒绝' | '未成功' | '无法确认'
 
 interface Call {
   readonly tool: string
+  readonly callId: string
   readonly messageId: string
   /** The ids of what it changes; none for what it creates. */
   readonly targets: readonly string[]
   /** "ran": a command, of which nobody knows whether it has changed anything. */
-  readonly outcome: 'running' | 'done' | 'ran' | Failure
+  readonly outcome: 'begun' | 'running' | 'done' | 'ran' | Failure
   /** What it has done, in the words of our own tools, or what it was to do. */
   readonly text: string
 }
@@ -28,9 +29,19 @@ interface Call {
 export class ToolCalls {
   /** In the order in which they began. */
   private readonly calls = new Map<string, Call>()
+  /** Those that wait for the user's consent, as the server names them. */
+  private readonly held = new Set<string>()
+
+  hold(callId: string): void {
+    this.held.add(callId)
+  }
+
+  release(callId: string): void {
+    this.held.delete(callId)
+  }
 
   take(part: ToolPart): void {
-    const { id, messageID: messageId, tool: called, state } = part
+    const { id, callID: callId, messageID: messageId, tool: called, state } = part
     const isPicture = isImageGenerationToolOutputPart(part)
     // The server's stand-in for a call that it could not parse.
     const isInvalid = called === 'invalid' && !isPicture
@@ -40,18 +51,27 @@ export class ToolCalls {
     const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
     const text = isPicture ? COPY.pictureStep : result || describe(tool, state.input)
     const target = trimText(state.input[tool.startsWith('strivo_office_') ? 'localId' : 'id'])
-    this.calls.set(id, { tool, messageId, targets: target.split(',').filter(Boolean), outcome, text })
+    this.calls.set(id, { tool, callId, messageId, targets: target.split(',').filter(Boolean), outcome, text })
   }
 
   /** Of those that have done their work, or may have, and of those that the user has refused. */
   get completedToolNames(): ReadonlySet<string> {
-    const settled = [...this.calls.values()].filter(({ outcome }) => outcome !== 'running' && outcome !== '未成功')
+    const settled = [...this.calls.values()].filter(({ outcome }) => !['begun', 'running', '未成功'].includes(outcome))
     return new Set(settled.map(({ tool }) => tool))
   }
 
-  /** The small lines below an answer. That nothing was changed is told only where somebody may believe otherwise. */
+  /**
+   * The small lines below an answer, once its turn is over. That nothing was changed is told only where somebody may
+   * believe otherwise.
+   */
   summarize(isChangeExpected: boolean): string {
-    const calls = [...this.calls.values()].filter(({ tool }) => !READING_TOOLS.has(tool))
+    const calls = [...this.calls.values()].flatMap((call): Call | [] => {
+      const { tool, callId, outcome } = call
+      if (READING_TOOLS.has(tool) || outcome === 'begun') return []
+      if (outcome !== 'running') return call
+      // A stop may have come too late for it, but not while it waited for consent.
+      return this.held.has(callId) ? [] : { ...call, outcome: isOpen(tool) ? 'ran' : '无法确认' }
+    })
     const textsOf = (outcome: Call['outcome']) => {
       const listed = calls.filter((call, place) => call.outcome === outcome && !isDoneLater(call, calls.slice(place)))
       // Each change counts, also of two things with one name; a file may be written several times.
@@ -80,12 +100,15 @@ function isDoneLater({ outcome, tool, messageId, targets }: Call, later: readonl
 }
 
 function outcomeOf(tool: string, state: ToolPart['state'], isPicture: boolean): Call['outcome'] {
-  if (state.status !== 'completed' && state.status !== 'error') return 'running'
+  if (state.status === 'pending') return 'begun'
+  if (state.status === 'running') return 'running'
   const failure = failureOf(state, fieldsOf(state.metadata))
-  const isKnown =
-    isPicture || READING_TOOLS.has(tool) || CHANGING_TOOL_LABELS.has(tool) || stepOf(tool)?.kind === 'file'
-  return isKnown || failure === '已拒绝' ? (failure ?? 'done') : 'ran'
+  return isPicture || !isOpen(tool) || failure === '已拒绝' ? (failure ?? 'done') : 'ran'
 }
+
+/** Whether nobody can tell what it does, as with a command. */
+const isOpen = (tool: string): boolean =>
+  !READING_TOOLS.has(tool) && !CHANGING_TOOL_LABELS.has(tool) && stepOf(tool)?.kind !== 'file'
 
 const stepOf = (tool: string) => CHANGING_TOOL_LABELS.get(tool) ?? DETAIL_TOOL_ACTIVITY_RULES.get(tool)
 
