@@ -45,6 +45,7 @@ const MISSING = 'a'.repeat(32)
 const good = { say: link(noteId) }
 const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
 const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/合同.docx 这样的也行。'
+const ADDRESSES = '形如 strivo://note/abc 或 strivo://note/def。'
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
 const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
 const timeless = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会' } }
@@ -93,6 +94,14 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     [{ say: link(MISSING) }, { say: link(MISSING) }, good],
     expect.stringMatching(/本地链接无法确认/),
     'failed',
+    2,
+  ],
+  [
+    'explains what a link looks like',
+    {},
+    [{ say: ADDRESSES }, { say: ADDRESSES }],
+    '形如 `strivo://note/abc` 或 `strivo://note/def`。',
+    'completed_after_check',
     2,
   ],
   [

@@ -6,6 +6,7 @@ import { basename } from 'node:path'
 import type { OpencodeAgentRunResult } from '../../../../../base/assistant/chat_stream.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isPathInsideDirectory } from '../../workspace/orvel_workspace.ts'
+import { changeAroundCode } from '../reply/code_spans.ts'
 import {
   buildDuplicateReplyCorrectionPrompt,
   buildExecutionStatusCheckPrompt,
@@ -43,7 +44,7 @@ export async function finalizeTurn(input: ConversationFinalizationInput): Promis
   answer = await checkRepetition(input, answer)
   answer = await checkLinks(input, answer)
   answer = await checkFiles(input, answer)
-  if (answer.resultStatus !== 'completed') await assertTrue(input, answer.reply)
+  if (answer.resultStatus !== 'completed') answer = { ...answer, reply: await keepTrue(input, answer.reply) }
   const workspaceFilesCreated = resolveVerifiedOrvelWorkspaceFiles(input, verifyFiles(input, answer.reply))
   return { ...answer, ...(workspaceFilesCreated.length && { workspaceFilesCreated }) }
 }
@@ -94,14 +95,26 @@ async function checkFiles(input: CorrectionSession, answer: Answer): Promise<Ans
   return isProven ? corrected(checked.text) : { reply: checked?.text ?? answer.reply, resultStatus: 'indeterminate' }
 }
 
-/** Nothing that a check has found missing may stand in the result. */
-async function assertTrue(input: CorrectionSession, reply: string): Promise<void> {
-  const { failures } = await input.turn.unlessStopped(verifyStrivoFinalReplyLinks(reply))
-  if (failures.length) throw new Error(WRONG_LINK_MESSAGE)
+/** Nothing that a check has found missing may stand in the result as if it were there. */
+async function keepTrue(input: CorrectionSession, given: string): Promise<string> {
+  let reply = given
+  for (;;) {
+    const { failures } = await input.turn.unlessStopped(verifyStrivoFinalReplyLinks(reply))
+    const [missing] = failures
+    if (!missing) break
+    // An address that is only written out, not linked, is an example. As code it leads nowhere.
+    const shown = changeAroundCode(reply, (text) => writeAsCode(text, missing.target.raw))
+    if (shown === reply) throw new Error(WRONG_LINK_MESSAGE)
+    reply = shown
+  }
   // A file that exists elsewhere may stay, since the user may have named it.
   const isMissing = verifyFiles(input, reply, () => true).failures.some(({ target }) => target)
   if (isMissing) throw new Error(MISSING_FILE_MESSAGE)
+  return reply
 }
+
+const writeAsCode = (text: string, address: string): string =>
+  text.split(address).reduce((before, after) => before + (before.endsWith('](') ? address : `\`${address}\``) + after)
 
 const verifyFiles = (input: CorrectionSession, reply: string, mayLieElsewhere = isChosenByUser(input)) =>
   verifyFinalReplyFileTargets(reply, {
