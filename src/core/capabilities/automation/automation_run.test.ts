@@ -64,13 +64,13 @@ test.each([
   expect([pushed, saved]).toEqual([[failure(lastError)], []])
 })
 
-test('over its time the turn is stopped, and the run says so', async () => {
-  let isStopped = false
+test('over its time the turn is stopped, and the run tells that and what was changed', async () => {
+  const stopped = { ok: false, error: '回答已暂停', subText: '改动：已创建日程' }
   const endless: RunPorts['runTurn'] = (_payload, signal) =>
-    new Promise(() => signal.addEventListener('abort', () => (isStopped = true)))
+    new Promise((resolve) => signal.addEventListener('abort', () => resolve(answering(stopped)())))
   const { outcome, pushed } = await run(endless, { limitMs: 5 })
-  const lastError = '自动任务执行超时，已停止本次任务'
-  expect([isStopped, outcome.lastError, pushed]).toEqual([true, lastError, [failure(lastError)]])
+  const lastError = '自动任务执行超时，已停止本次任务\n改动：已创建日程'
+  expect([outcome.lastError, pushed]).toEqual([lastError, [failure(lastError)]])
 })
 
 test('a message that does not reach WeChat does not make the run fail', async () => {

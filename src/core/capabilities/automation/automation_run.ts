@@ -1,4 +1,5 @@
 /** One run of a task: a turn of the assistant that nobody watches, and what becomes of its answer. */
+import { setTimeout as sleep } from 'node:timers/promises'
 import { v1 as timeUuid } from 'uuid'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
 import { errorMessage } from '../../../base/error_message.ts'
@@ -15,6 +16,7 @@ import {
 import { AUTOMATION_SEND_APP_WECHAT, type AutomationTask } from './automation_task.ts'
 
 export const AUTOMATION_EXECUTION_TIMEOUT_MS = 120_000
+const STOP_WAIT_MS = 5000
 const AUTOMATION_SESSION_TITLE_PREFIX = '自动任务'
 
 interface AutomationRun {
@@ -84,7 +86,7 @@ export async function runAutomationTask(
         signal,
       ),
     )
-    sessionId = trimText(result.sessionId, 200)
+    sessionId = trimText(result.sessionId, 200) || sessionId
     onOutcome({ lastSessionId: sessionId })
     const { ok, error, refusal, subText } = result
     if (!ok || refusal) return await fail([refusal ?? error, subText].filter(Boolean).join('\n'))
@@ -102,19 +104,19 @@ export async function runAutomationTask(
   }
 }
 
-/** Over its time the turn is stopped and not waited for. */
-async function withinLimit<T>(limitMs: number, work: (signal: AbortSignal) => Promise<T>): Promise<T> {
+/** Over its time the turn is stopped. What it has changed by then is told, if it ends soon. */
+async function withinLimit(
+  limitMs: number,
+  run: (signal: AbortSignal) => Promise<OpencodeAgentRunResult>,
+): Promise<OpencodeAgentRunResult> {
   const limit = new AbortController()
-  const isOver = Promise.withResolvers<never>()
-  const timer = setTimeout(() => {
-    isOver.reject(new Error('自动任务执行超时，已停止本次任务'))
-    limit.abort()
-  }, limitMs)
-  try {
-    return await Promise.race([work(limit.signal), isOver.promise])
-  } finally {
-    clearTimeout(timer)
-  }
+  const turn = run(limit.signal)
+  const waitFor = (ms: number) => Promise.race([turn, sleep(ms, undefined, { ref: false })])
+  const inTime = await waitFor(limitMs)
+  if (inTime) return inTime
+  limit.abort()
+  const stopped = await waitFor(STOP_WAIT_MS)
+  return { resultStatus: 'failed', ...stopped, ok: false, error: '自动任务执行超时，已停止本次任务' }
 }
 
 async function runUnwatchedTurn(payload: OpencodeAgentRunPayload, signal: AbortSignal) {
