@@ -462,6 +462,11 @@ test('an office document is read in pages or by its path, renamed, moved, and de
     [expect.stringContaining('「已签」？\n其中的 1 项内容'), expect.stringContaining('定稿.txt（溪溪改名前叫')],
   ])
   expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
+  const namesake = (await documents()).find(({ id }) => id !== localId)?.id
+  await call('office_rename', { localId: namesake, name: '定稿.txt' })
+  const questionFor = async (id?: string) => (await call('office_delete', { localId: id }, 'reject')).asked[0]?.[0]
+  expect(await questionFor(localId)).toContain('「定稿.txt」（在「已签」中）')
+  expect(await questionFor(namesake)).toContain('「定稿.txt」（在「合同与报价」中）')
   const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
 })
