@@ -1,6 +1,6 @@
 import { pageStorage } from '../../../base/page_storage.ts'
 import { lineDrafts, type StoredLines } from '../../schedule/things/todo_line_drafts.ts'
-import { byId, inPlaces, lineOf, mergeLines } from '../../schedule/things/todo_lines.ts'
+import { byId, inPlaces, lineOf, MAX_TITLE, mergeLines } from '../../schedule/things/todo_lines.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import type { DesktopTodoEditor } from './desktop_todo_editor.ts'
 
@@ -17,6 +17,13 @@ export class DesktopNote {
     this.editor = editor
     this.dirId = dirId
     this.onRefusal = onRefusal
+  }
+
+  /** Whether a title was written here that will be cut. */
+  get hasLongTitle(): boolean {
+    const { editor, stored } = this
+    const isStored = (content: string) => stored.lines.some((line) => line.content === content)
+    return editor.isChange && editor.getData().some(({ content }) => content.length > MAX_TITLE && !isStored(content))
   }
 
   /** Shows the list as it is now. What cannot be stored first stays, and is tried again. */

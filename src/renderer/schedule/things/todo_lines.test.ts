@@ -4,11 +4,11 @@ import { byId as linesById, changesOf, mergeLines, type TodoLine } from './todo_
 const line = (id: string, content = id, done: 0 | 1 = 0): TodoLine => ({ id, content, done })
 const byId = (...lines: TodoLine[]) => linesById(lines)
 
-test('only what has changed is sent, cut to its length', () => {
-  const saved = byId(line('same'), line('ticked'), line('gone'), line('emptied'), line('long'))
+test('only what has changed is sent, and only what was written here is cut to its length', () => {
+  const saved = byId(line('same'), line('ticked', '长'.repeat(250)), line('gone'), line('emptied'), line('long'))
   const shown = [
     line('same'),
-    line('ticked', 'ticked', 1),
+    line('ticked', '长'.repeat(250), 1),
     line('emptied', ' '),
     line('new'),
     line('long', '长'.repeat(250)),

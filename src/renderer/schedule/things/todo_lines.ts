@@ -30,9 +30,11 @@ export interface LineChange {
 
 /** What has to be sent so that the core holds the shown lines. */
 export function changesOf(saved: ReadonlyMap<string, TodoLine>, shown: readonly TodoLine[]): LineChange[] {
+  // a longer one that was written elsewhere stays whole until somebody writes in it here
+  const isWritten = ({ id, content }: TodoLine) => saved.get(id)?.content !== content
   const lines = shown
     .filter(({ content }) => content.trim())
-    .map((one) => ({ ...one, content: one.content.slice(0, MAX_TITLE) }))
+    .map((one) => (isWritten(one) ? { ...one, content: one.content.slice(0, MAX_TITLE) } : one))
   const ids = new Set(lines.map(({ id }) => id))
   const gone = [...saved.keys()].filter((id) => !ids.has(id))
   const written = lines.flatMap((line): LineChange[] => {
