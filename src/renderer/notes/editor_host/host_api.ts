@@ -1,10 +1,10 @@
-import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { RichHostApi, ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { isOwnPicture } from '../note_resources.ts'
 import { getImagePath } from './missing_pictures.ts'
+import { storeNewThing } from './new_things.ts'
 import {
   addImageFromFile,
   addImageFromPaste,
@@ -75,32 +75,18 @@ interface EditedThing {
   delFlag?: number
 }
 
-const TRY_AGAIN_MS = [500, 5000, 30_000]
-
 /** A task item of the text is a to-do too. */
 async function keepThing(thing: EditedThing | undefined): Promise<void> {
   if (!thing) return
   const { id, type, title = '', expireTime = 0, doneFlag, delFlag } = thing
-  const isNew = type === 'add'
-  const record = isNew
-    ? { id, title, expireTime: 0, localId: '0', fromNote: 1 }
-    : { id, title, expireTime, doneFlag, delFlag }
-  appEvent.emit('layer-things-update', record)
-  const send = () => (isNew ? coreApi.addThings(record) : coreApi.updateThings(record))
-  // the line of a new one stands in the note already
-  for (const wait of isNew ? [...TRY_AGAIN_MS, 0] : [0]) {
-    const { code, msg } = await send().catch((error: unknown) => ({ code: 0, msg: String(error) }))
-    if (code === 200) return
-    shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
-    await delay(wait)
-    if (await isStored(id)) return
+  if (type === 'add') {
+    appEvent.emit('layer-things-update', { id, title, expireTime: 0 })
+    return storeNewThing(id, title)
   }
-}
-
-/** Only an answer may have been lost, and by now the to-do may have a date, or be deleted. */
-async function isStored(id: string): Promise<boolean> {
-  const { data = [] } = await coreApi.getThingsAll({}).catch(() => ({ data: [] }))
-  return data.some((thing) => thing.id === id)
+  const record = { id, title, expireTime, doneFlag, delFlag }
+  appEvent.emit('layer-things-update', record)
+  const { code, msg } = await coreApi.updateThings(record)
+  if (code !== 200) shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
 }
 
 function readJson(text: string): EditedThing | undefined {

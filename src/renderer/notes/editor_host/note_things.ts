@@ -6,6 +6,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { openNote } from '../open/detail_views.ts'
 import { noteListState } from '../state/list_values.ts'
 import { theEditor } from './editor_instance.ts'
+import { changeNewThing } from './new_things.ts'
 import { setThingCache } from './editor_content.ts'
 import { applyNoteStyle, currentNoteEditorStyle, readExtContent, shownTextDetail } from './note_style.ts'
 import { currentRichEditorSession, isRichEditorSessionActive } from './rich_editor_session.ts'
@@ -144,7 +145,9 @@ async function sendChanges(changes: readonly ThingChange[]): Promise<void> {
 
 /** Answers the ids of those that are not here. */
 async function store(changes: readonly ThingChange[]): Promise<readonly string[]> {
-  const { code, msg, data } = await coreApi.batchUpdateThings(changes)
+  const others = changes.filter((change) => !changeNewThing(change))
+  if (!others.length) return []
+  const { code, msg, data } = await coreApi.batchUpdateThings(others)
   if (code !== 200 && !data) throw new Error(msg)
   return data ?? []
 }
