@@ -36,6 +36,8 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     if (target.contentEditable === 'false') editor.selection.select(target)
     isInside = true
     editor.inDrag = true
+    // a bookmark ends at the first of several texts in a row
+    editor.selection.getRng().commonAncestorContainer.normalize()
     source = editor.selection.getBookmark(2, true)
   })
   const endDrag = () => {
