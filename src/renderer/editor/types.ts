@@ -93,6 +93,8 @@ export interface ThingRecord {
   doneFlag?: number
   delFlag?: number
   title?: string
+  /** The line that has shown it, while that is no task. */
+  lineId?: string
 }
 
 export interface UpdateImageValue {

@@ -29,6 +29,10 @@ export interface ThingLinks {
   wanting(here?: Element): Element[]
   /** The ids of the to-dos that have no line any more. One that was cut may still get one. */
   withoutLine(): string[]
+  /** The lines that have become something else than tasks, by the to-dos that they have had. */
+  former(): ReadonlyMap<string, string>
+  /** What `former` has told when the note was left. */
+  recall(lineId: string, id: string): void
 }
 
 /**
@@ -43,13 +47,16 @@ export function keepLinks(
 ): ThingLinks {
   /** The to-dos that lines have had, by the lines' ids; empty for a line that is to get one. */
   const own = new Map<string, string>()
-  /** The tasks that were last taken from their place, with the ids of their to-dos; none for a new one. */
-  let moved: readonly { readonly id: string; readonly title: string; readonly className: string }[] = []
+  /** The lines that were last taken from their place, with the ids of their to-dos; none for a new task. */
+  let moved: readonly { readonly id: string; readonly title: string; readonly isDone: boolean | undefined }[] = []
   /** The to-dos whose lines are in the clipboard only. */
   let cut: readonly string[] = []
   let catchUp = follow()
   /** While something is being put in: the tasks without a to-do that were there before. */
   let present: ReadonlySet<Element> | undefined
+
+  /** The lines of to-dos as they were before the last key that joins or parts lines, by the to-dos' ids. */
+  let before: ReadonlyMap<string, { readonly words: string; readonly isDone: boolean | undefined }> = new Map()
 
   const unlinked = () => [...editor.getBody().querySelectorAll(UNLINKED)]
   const ownOf = (line: Element) => own.get(line.getAttribute('data-id') ?? '')
@@ -58,12 +65,19 @@ export function keepLinks(
     if (!line.hasAttribute('data-id')) line.setAttribute('data-id', generateId())
     own.set(line.getAttribute('data-id') ?? '', id)
   }
+  /** Undefined for a line that is no task. */
+  const isDone = (line: Element) =>
+    line.matches(`.${STORED_CLASS.TASK_ITEM}`) ? line.classList.contains(STORED_CLASS.DONE) : undefined
+  const noteLines = () => {
+    before = new Map(owned().map((line) => [ownOf(line) ?? '', { words: titleOf(line), isDone: isDone(line) }]))
+  }
   const link = (line: Element, id: string) => {
     editor.undoManager.amend(() => {
       for (const [other, its] of linkedLines(editor)) {
         if (its !== id) continue
         // the line from which the words were cut; it may say something else by now
         other.removeAttribute(THING_LINK)
+        if (!titleOf(other)) other.classList.remove(STORED_CLASS.DONE)
         remember(other, '')
       }
       line.setAttribute(THING_LINK, id)
@@ -71,6 +85,17 @@ export function keepLinks(
     })
     cut = cut.filter((one) => one !== id)
     editor.dispatch('input', new InputEvent('input', { inputType: 'formatLinkTask' }))
+  }
+  /** The tick of its last line may not be stored yet. */
+  const linkAnew = (line: Element, thing: ThingRecord, isTicked = thing.doneFlag === 1) => {
+    editor.undoManager.amend(() => line.classList.toggle(STORED_CLASS.DONE, isTicked))
+    link(line, thing.id)
+  }
+  const owned = () => (own.size ? [...editor.getBody().querySelectorAll('[data-id]')] : []).filter(ownOf)
+  const former = () => {
+    const linked = new Set(linkedLines(editor).map(([, id]) => id))
+    const lines = owned().filter((line) => titleOf(line) && !linked.has(ownOf(line) ?? ''))
+    return new Map(lines.map((line) => [ownOf(line) ?? '', line.getAttribute('data-id') ?? '']))
   }
   /** A to-do of this note that no line says. */
   const findLost = (matches: (thing: ThingRecord) => boolean, says: (line: Element) => unknown = titleOf) => {
@@ -90,26 +115,25 @@ export function keepLinks(
       if (id && titleOf(line) && findLost((thing) => thing.id === id)) link(line, id)
     }
   })
-  // the next line has come up into an emptied one, and brings its to-do
+  editor.on('keydown', ({ key }) => void (/^(?:Backspace|Delete|Enter)$/.test(key) && noteLines()), true)
+  // all words of a line have gone up or down into an empty one, and its to-do goes with them
   editor.on('input', (event) => {
-    if (!(event as unknown as Partial<InputEvent>).inputType?.startsWith('delete')) return
-    const line = editor.dom.getParent(editor.selection.getStart(), LINKED)
-    if (!line) return
-    const isSaid = ({ title }: ThingRecord) => title === titleOf(line)
-    const isOwn = things().some((thing) => thing.id === line.getAttribute(THING_LINK) && isSaid(thing))
-    const lost = isOwn ? undefined : findLost(isSaid)
-    if (lost) link(line, lost.id)
+    if (!/^(?:delete|insertParagraph)/.test((event as unknown as Partial<InputEvent>).inputType ?? '')) return
+    const line = editor.dom.getParent(editor.selection.getStart(), `li.${STORED_CLASS.TASK_ITEM}`)
+    const words = line && titleOf(line)
+    if (!words || before.get(ownOf(line) ?? '')?.words) return
+    const lost = findLost(({ id }) => before.get(id)?.words === words)
+    if (lost) linkAnew(line, lost, before.get(lost.id)?.isDone)
   })
   // before the clipboard is written and the lines go
   editor.on(
     'copy cut dragstart',
     ({ type }) => {
       const range = editor.selection.getRng()
-      const taken =
-        type === 'copy' ? [] : [...linkedLines(editor).map(([line]) => line), ...unlinked().filter(isWanted)]
+      const taken = type === 'copy' ? [] : [...owned(), ...unlinked().filter(isWanted)]
       moved = taken
         .filter((line) => range.intersectsNode(line))
-        .map((line) => ({ id: line.getAttribute(THING_LINK) ?? '', title: titleOf(line), className: line.className }))
+        .map((line) => ({ id: ownOf(line) ?? '', title: titleOf(line), isDone: isDone(line) }))
       cut = type === 'cut' ? moved.map(({ id }) => id) : []
       catchUp = follow()
     },
@@ -130,9 +154,9 @@ export function keepLinks(
             (other) => titleOf(other) === words,
           )
         const source = from.find(({ id, title }) => title === words && isLost(id))
-        if (source) {
-          link(line, source.id)
-          line.className = source.className
+        const thing = source && isLost(source.id)
+        if (thing) {
+          linkAnew(line, thing, source.isDone)
           catchUp(line)
         } else if (from.some(({ id, title }) => !id || title !== words)) {
           // a part of a task, or one that was not finished
@@ -147,8 +171,7 @@ export function keepLinks(
       const id = titleOf(line) && ownOf(line)
       const thing = id ? findLost((one) => one.id === id) : undefined
       if (!thing) return remember(line, '')
-      link(line, thing.id)
-      editor.undoManager.amend(() => line.classList.toggle(STORED_CLASS.DONE, thing.doneFlag === 1))
+      linkAnew(line, thing)
     },
     wanting: (here) =>
       unlinked().filter((line) => {
@@ -158,8 +181,10 @@ export function keepLinks(
         return !thing
       }),
     withoutLine() {
-      const shown = new Set([...cut, ...linkedLines(editor).map(([, id]) => id)])
+      const shown = new Set([...cut, ...former().keys(), ...linkedLines(editor).map(([, id]) => id)])
       return things().flatMap(({ id }) => (shown.has(id) ? [] : id))
     },
+    former,
+    recall: (lineId, id) => void (own.has(lineId) || own.set(lineId, id)),
   }
 }

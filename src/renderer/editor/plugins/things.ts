@@ -113,6 +113,7 @@ export function setupThings(editor: NoteEditor): Things {
     news = [...news.filter((old) => !isReplaced(old)), ...latest]
     show(latest)
     cache = { ...cache, ...Object.fromEntries(things) }
+    for (const { id, lineId } of things.values()) if (lineId) links.recall(lineId, id)
   }
   editor.on('SetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
@@ -120,6 +121,13 @@ export function setupThings(editor: NoteEditor): Things {
     names.clear()
     news = []
   })
+  // whoever goes on with the line of a deleted to-do means the text
+  const leaveDeleted = (line: Element | null) => {
+    if (line && cache[line.getAttribute(THING_LINK) ?? '']?.delFlag)
+      editor.undoManager.amend(() => line.removeAttribute(THING_LINK))
+  }
+  editor.on('TaskToggled', ({ item }) => leaveDeleted(item as Element))
+  editor.on('input', () => leaveDeleted(editor.dom.getParent(editor.selection.getStart(), 'li')))
   editor.on('AddUndo', ({ level }) => void newsOf.set(level, news))
   editor.on('Undo Redo', ({ level }) => show(newsSince(newsOf.get(level))))
   editor.on('PreInit', () => {
@@ -143,13 +151,14 @@ export function setupThings(editor: NoteEditor): Things {
     list: () => Object.values(cache),
     all() {
       const changed = new Set(things.changes().map(({ id }) => id))
+      const former = [...links.former()].flatMap(([id, lineId]) => (get(id) ? [[id, { ...get(id), lineId }]] : []))
       const found = linkedLines(editor).flatMap(([line, id]) => {
         const [thing, { title, doneFlag }] = [cache[id], shownBy(line, id)]
         const words = isNamedApart(line, id) ? titleOf(line) : title || thing?.title || ''
-        const shown = { title: words, doneFlag, type: changed.has(id) ? 'update' : '' }
+        const shown = { title: words, doneFlag, type: changed.has(id) ? 'update' : '', lineId: undefined }
         return thing ? [[id, { ...thing, ...shown }]] : []
       })
-      return encodeURIComponent(JSON.stringify(Object.fromEntries(found)))
+      return encodeURIComponent(JSON.stringify(Object.fromEntries([...former, ...found])))
     },
     // the letters of an unfinished word would be read as a name elsewhere
     changes: () =>
