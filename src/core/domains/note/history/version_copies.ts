@@ -6,7 +6,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { MindNoteService } from '../service/mind_note_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
-import { withoutThingLinks } from '../shared/thing_lines.ts'
+import { withTicks, withoutThingLinks } from '../shared/thing_lines.ts'
 import { writePictures } from './restored_pictures.ts'
 import { buildRichNoteHistoryForkTitle } from './rich_note_adapter.ts'
 import { storeRichVersion } from './rich_restore_committer.ts'
@@ -37,7 +37,7 @@ export async function copyRichVersion(history: NoteHistoryService, copied: Versi
     await writePictures(noteId, plan.resources, [])
     const { html, extContent } = plan.payload as RichNoteHistoryPayload
     const look = JSON.stringify({ ...fieldsOfJson(extContent), things: undefined })
-    const payload = { title, html: withoutThingLinks(html), extContent: look }
+    const payload = { title, html: withoutThingLinks(withTicks(html)), extContent: look }
     if (!(await storeRichVersion(noteId, payload, plan.resources)))
       throw new NoteHistoryError('WRITE_FAILED', '新笔记内容提交校验失败')
   })
