@@ -115,7 +115,13 @@ export function keepLinks(
       if (id && titleOf(line) && findLost((thing) => thing.id === id)) link(line, id)
     }
   })
-  editor.on('keydown', ({ key }) => void (/^(?:Backspace|Delete|Enter)$/.test(key) && noteLines()), true)
+  editor.on(
+    'keydown',
+    ({ key }) => {
+      if (/^(?:Backspace|Delete|Enter)$/.test(key)) noteLines()
+    },
+    true,
+  )
   // all words of a line have gone up or down into an empty one, and its to-do goes with them
   editor.on('input', (event) => {
     if (!/^(?:delete|insertParagraph)/.test((event as unknown as Partial<InputEvent>).inputType ?? '')) return
@@ -185,6 +191,8 @@ export function keepLinks(
       return things().flatMap(({ id }) => (shown.has(id) ? [] : id))
     },
     former,
-    recall: (lineId, id) => void (own.has(lineId) || own.set(lineId, id)),
+    recall(lineId, id) {
+      if (!own.has(lineId)) own.set(lineId, id)
+    },
   }
 }
