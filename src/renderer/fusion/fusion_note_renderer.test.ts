@@ -380,6 +380,16 @@ test('the wheel and two fingers change the scale, but not a fixed one', () => {
   expect(fixed.scale).toBe(4)
 })
 
+test('a step of the wheel leaves an enlarged page where somebody has scrolled it', () => {
+  const renderer = open([{}], texts('字'), { useCtrlWheelScale: true, fullscreen: false })
+  renderer.render(0)
+  renderer.updateScale(2)
+  const [frame] = all('#fusion-scroll-container-wrapper')
+  frame?.scrollTo(50, 0)
+  frame?.dispatchEvent(new WheelEvent('wheel', { ctrlKey: true, deltaY: -1, bubbles: true }))
+  expect([renderer.scale, frame?.scrollLeft]).toEqual([2.02, 50])
+})
+
 test('an editor whose frame has left the page is built again', async () => {
   const renderer = open([{}], texts('字'), EDITING)
   renderer.render(0)

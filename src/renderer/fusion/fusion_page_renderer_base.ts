@@ -31,8 +31,6 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
   /** Restored after every render. */
   protected defaultScale: number | undefined
   private readonly listening = new AbortController()
-  /** The width of the scaled pages when they were last centred. */
-  private centredWidth = 0
   private centreTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor({ noteInfo, id, config = {}, hooks, api }: RendererOptions<never>) {
@@ -126,9 +124,6 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
       width: width <= basis + 1 ? '' : `${width}px`,
       [directionality === 'rtl' ? 'paddingRight' : 'paddingLeft']: `${Math.max(0, (basis - width) / 2)}px`,
     })
-    if (width === this.centredWidth) return
-    this.centredWidth = width
-    this.centre()
   }
 
   protected restoreDefaultScale(): void {
@@ -153,15 +148,11 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
   }
 
   private centerScrollAndLock(): void {
-    this.centre()
-    if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(this.frame.scrollContainerWrapper)
-  }
-
-  private centre(): void {
     const frame = this.frame.scrollContainerWrapper
     const half = Math.max(0, frame.scrollWidth - frame.clientWidth) / 2
     frame.scrollLeft = this.extraConfig.directionality === 'rtl' ? -half : half
     if (half && !frame.scrollLeft) document.documentElement.scrollLeft = half
+    if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(frame)
   }
 
   private publishHeight(): void {
