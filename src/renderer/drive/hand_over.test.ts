@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { userState } from '../shared/store/user_state.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
 import { PICTURE_KINDS } from './file_rules.ts'
 import { uploadByPicker, uploadDropped } from './hand_over.ts'
@@ -24,4 +25,20 @@ test('capitals in an ending make no difference, and the user hears of what the d
   await uploadByPicker(PICTURE_KINDS, '0')
   expect(document.body.textContent).toContain('文件格式不支持上传')
   expect(fakeBridge.sentOn('notify_trans_list')).toMatchObject([['msg', { filePaths: ['/IMG_0001.JPG'] }]])
+})
+
+test.each([
+  ['of its own size', 10 * 1024 * 1024 + 1, '无法上传超过10MB的图片'],
+  ['that the drive is full', 1, '空间不足'],
+])('who chooses a picture for a full drive hears %s', async (_case, size, notice) => {
+  userState.usedStorageInfo = { residue: 0 }
+  onTestFinished(() => {
+    userState.usedStorageInfo = {}
+    document.body.replaceChildren()
+  })
+  fakeBridge.files.set('/a.jpg', 'x'.repeat(size))
+  fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: ['/a.jpg'] }))
+  void uploadByPicker(PICTURE_KINDS, '')
+  await expect.poll(() => document.body.textContent).toContain(notice)
+  expect(fakeBridge.sentOn('notify_trans_list')).toEqual([])
 })

@@ -28,7 +28,10 @@ export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): 
   if (files.length < chosen.length) DoneMessage.error('文件不存在')
   if (!files.length) return
   const size = files.reduce((sum, file) => sum + file.size, 0)
-  if (size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)) showSpaceInsufficientDialog()
+  const isFull = size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)
+  // on the pictures page, somebody hears first of a picture that never goes up
+  const hasRefused = kinds === PICTURE_KINDS && files.some((file) => hasKind(file, kinds) && isTooLarge(file))
+  if (isFull && !hasRefused) showSpaceInsufficientDialog()
   else await handOverUploads(files, kinds, dirId)
 }
 
@@ -40,9 +43,8 @@ export async function uploadDropped(dropped: readonly File[], kinds: readonly st
 }
 
 async function handOverUploads(chosen: readonly LocalFile[], kinds: readonly string[], dirId: CloudId): Promise<void> {
-  const files = chosen.filter(({ path }) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
+  const files = chosen.filter((file) => hasKind(file, [...DOCUMENT_KINDS, ...PICTURE_KINDS]))
   if (files.length < chosen.length) DoneMessage.error('文件格式不支持上传')
-  const isTooLarge = ({ path, size }: LocalFile) => !!uploadRefusal(extensionOf(path), size)
   const tooLarge = files.filter(isTooLarge).map(({ path }) => path)
   const others = files.filter((file) => !isTooLarge(file)).map(({ path }) => path)
   const rest = others.length ? (kinds === PICTURE_KINDS ? '其余图片' : '其余文件') : ''
@@ -52,6 +54,9 @@ async function handOverUploads(chosen: readonly LocalFile[], kinds: readonly str
     if (filePaths.length) sendTransferCommand({ action: 'add', type, filePaths, dirId })
   }
 }
+
+const hasKind = ({ path }: LocalFile, kinds: readonly string[]): boolean => kinds.includes(extensionOf(path))
+const isTooLarge = ({ path, size }: LocalFile): boolean => !!uploadRefusal(extensionOf(path), size)
 
 /** True when the user wants the rest to go up; `rest` is empty when there is none. */
 async function tellSizeLimit(tooLarge: readonly string[], rest: string): Promise<boolean> {
