@@ -8,6 +8,7 @@ export async function openBuiltinProxy(cloudUrl: string) {
   const lines: string[] = []
   const failures: string[] = []
   const refusals: string[] = []
+  const pieces: string[] = []
   const turn = {
     ids: { chatId: 'c1' },
     context: { uid: 'm1' },
@@ -15,6 +16,7 @@ export async function openBuiltinProxy(cloudUrl: string) {
     stream: { emitToolActivity: (line: string) => void lines.push(line) },
     fail: (message: string) => void failures.push(message),
     onRefusal: (reason: string) => void refusals.push(reason),
+    onText: (piece: string) => void pieces.push(piece),
   }
   const base = await createBuiltinRuntimeProxyResolver({
     findTurn: (sessionId) => (sessionId === 'ses1' ? turn : undefined),
@@ -23,5 +25,5 @@ export async function openBuiltinProxy(cloudUrl: string) {
     retryDelayMs: 1,
   }).resolveBuiltinRuntimeBaseURL()
   const headers = { authorization: `Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`, 'x-session-affinity': 'ses1' }
-  return { url: `${base}/chat/completions`, headers, turn, stop, lines, failures, refusals }
+  return { url: `${base}/chat/completions`, headers, turn, stop, lines, failures, refusals, pieces }
 }

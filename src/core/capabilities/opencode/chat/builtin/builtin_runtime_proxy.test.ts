@@ -116,9 +116,11 @@ test.each<[string, Answer, string, string?]>([
   ['a whole reply as plain JSON', answers(200, '{"choices":[{"message":{"content":"你好"}}]}'), '你好■¶'],
   ['an empty stream', streams(''), '内置模型响应为空，请稍后重试。■¶'],
   ['a break after the last chunk', breaksAfter(say('完') + event({ choices: [{ finish_reason: 'stop' }] })), '完■'],
-])('%s is an answer, and the turn knows a refusal', async (_case, answer, text, refusal) => {
-  const { call, calls, refusals } = await open(answer)
-  expect([await heard(call()), calls.length, refusals]).toEqual([text, 1, refusal ? [refusal] : []])
+])('%s is an answer, and the turn knows a refusal, as does whoever follows', async (_case, answer, text, refusal) => {
+  const { call, calls, refusals, pieces } = await open(answer)
+  const told = refusal ? [refusal] : []
+  expect([await heard(call()), calls.length, refusals]).toEqual([text, 1, told])
+  expect(pieces.filter((piece) => piece === refusal)).toEqual(told)
 })
 
 test.each([

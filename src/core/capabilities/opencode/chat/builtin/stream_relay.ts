@@ -76,6 +76,7 @@ export class StreamRelay {
   /** The whole answer is this text. */
   answerWith(text: string): void {
     this.begin()
+    this.follower.onText?.(text)
     this.response.end(chunkOf({ content: text }) + closingChunks())
   }
 
@@ -105,6 +106,7 @@ export class StreamRelay {
       if (error) {
         this.progress = 'business-error'
         this.follower.onRefusal?.(error)
+        this.follower.onText?.(error)
         passed += chunkOf({ content: error })
       } else {
         this.note(payload)
