@@ -6,7 +6,7 @@ import { noteListState } from '../notes/state/list_values.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { loadAllTodos } from '../things/things_state.ts'
-import { trackDateSwitch } from './pc_analytics.ts'
+import { trackDateSwitch, trackViewSwitch } from './pc_analytics.ts'
 
 export const CALENDAR_VIEWS = [
   { desc: '日', val: 'timeGridDay' },
@@ -106,6 +106,7 @@ export function selectDate(day: string): void {
 }
 
 export function changeView(view: CalendarView): void {
+  trackViewSwitch(state.calendarView.val, view.val)
   state.calendarView = view
   selectDate(state.selectedDay)
 }

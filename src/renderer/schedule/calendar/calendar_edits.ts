@@ -11,15 +11,19 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
 import { MONTH_VIEW, calendarDataStatus, reloadCalendar, setSelectedDay } from '../calendar_state.ts'
-import type { DialogItem, DialogResult, EditMode, Slot } from '../dialog/dialog_items.ts'
+import {
+  type DialogItem,
+  type DialogResult,
+  type EditMode,
+  lastEditDialogMode,
+  type Slot,
+} from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
 import type { CalendarEntry } from './calendar_entries.ts'
 
 export const shownItem = shallowRef<DialogItem>()
 export const itemToDelete = shallowRef<DialogItem>()
 
-/** A double click makes the kind of item that was saved last. */
-let lastEditDialogMode: EditMode = 'schedule_edit'
 /** Where the grid was clicked last; new items of the menu start at that time of day, too. */
 let lastSlot: Slot | undefined
 /** A second click on 保存 or 删除 must not repeat the first. */
@@ -35,7 +39,7 @@ export function openNewItem(mode: EditMode, source = 'sidebar'): void {
 export function createFromGrid(day: string, slot?: Slot): void {
   setSelectedDay(day)
   lastSlot = slot
-  openNewItem(lastEditDialogMode, 'calendar_grid')
+  openNewItem(lastEditDialogMode.value, 'calendar_grid')
 }
 
 function slotOn(day: string, { start, end, configTime }: Slot): Slot {
@@ -80,7 +84,6 @@ export function saveShownItem(result: DialogResult): Promise<void> {
   return changeOnce(async () => {
     const item = shownItem.value
     if (!item) return
-    lastEditDialogMode = result.kind === 'thing' ? 'thing_edit' : 'schedule_edit'
     const refusal = await save(item, result)
     const isNew = !(result.kind === 'thing' ? item.todo : item.event)
     trackSave(result.kind === 'thing' ? 'task' : 'event', isNew, result.record, !refusal)

@@ -1,9 +1,13 @@
+import { shallowRef } from 'vue'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import type { EventEdit, EventFields } from '../../../base/schedule/event_changes.ts'
 
 export type EditMode = 'schedule_edit' | 'thing_edit'
 export type EditDialogMode = EditMode | 'schedule_info' | 'thing_info'
+
+/** What was saved last: a double click in the calendar makes one more of that kind. */
+export const lastEditDialogMode = shallowRef<EditMode>('schedule_edit')
 
 /** The times that a new item starts from. */
 export interface Slot {

@@ -1,5 +1,5 @@
 import 'element-plus/dist/index.css'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
@@ -14,6 +14,8 @@ import { refreshTodos } from '../../things/things_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import './things.vue'
+import { createFromGrid, shownItem } from '../calendar/calendar_edits.ts'
+import { CALENDAR_VIEWS, changeView } from '../calendar_state.ts'
 
 const DAY_MS = 86_400_000
 let todos: ThingsRecord[] = []
@@ -178,4 +180,52 @@ test('what is dropped on 今天 is due at the same time of day', async () => {
   await userEvent.dragAndDrop(row('印照片'), row('今天').first())
   const expireTime = String(timeOn(localDay(Date.now()), localMinute(due)))
   await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime }])
+})
+
+test('only the label of its order turns an order, and 重新安排 begins with the day that was chosen last', async () => {
+  await openList()
+  const order = () => sent('/things/list').at(-1)
+  await page.getByRole('button', { name: '排序方式' }).hover()
+  await page.getByRole('button', { name: '按截至时间' }).click()
+  await expect.poll(order).toMatchObject({ orderBy: 'expireTime', order: 'desc' })
+  await page.getByRole('button', { name: '从远到近' }).click()
+  await expect.poll(order).toMatchObject({ orderBy: 'expireTime', order: 'asc' })
+  await page.getByRole('button', { name: '按截至时间' }).click()
+  await expect.poll(order).toMatchObject({ orderBy: 'expireTime', order: 'desc' })
+  await row('今天').first().click()
+  const postpone = () => page.getByRole('button', { name: '重新安排' }).first().click()
+  const month = () => document.querySelector('.ai-calendar-panel__title b')?.textContent
+  await postpone()
+  await page.getByRole('button', { name: '下个月' }).click()
+  const chosen = month()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => sent('/things/updateThings')).toHaveLength(1)
+  change('印照片', { expireTime: Date.now() - DAY_MS })
+  await refreshTodos()
+  await postpone()
+  expect(month()).toBe(chosen)
+})
+
+test('each change of page and view is reported; the kind saved last is what a double click makes', async () => {
+  await openList()
+  const onEvent = vi.fn<(name: string, fields: object, module: string) => void>()
+  globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
+  onTestFinished(() => void (globalThis.VexoCollector = undefined))
+  const switches = () => onEvent.mock.calls.flatMap(([name, fields]) => (name.endsWith('_switch') ? [fields] : []))
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  await page.getByRole('button', { name: '保存' }).click()
+  await expect.element(page.getByRole('button', { name: '保存' })).not.toBeInTheDocument()
+  changeView(CALENDAR_VIEWS[1])
+  main.emitEvent('change-calendar-mode', 'calendar')
+  await expect.poll(() => mainRouter.currentRoute.value.name).toBe('calendar')
+  await mainRouter.push('/layout/schedule/things')
+  await expect.poll(switches).toEqual([
+    { view_before: 'month', view_after: 'week' },
+    { view_before: 'week', view_after: 'month' },
+    { tab_before: 'task', tab_after: 'calendar' },
+    { tab_before: 'calendar', tab_after: 'task' },
+  ])
+  createFromGrid('2026-03-04')
+  await expect.poll(() => shownItem.value?.mode).toBe('thing_edit')
+  shownItem.value = undefined
 })
