@@ -19,6 +19,21 @@ test('what this page has asked keeps its place before what came from WeChat late
   expect(order).toEqual(['asked here', 'not stored yet', 'from WeChat'])
 })
 
+test.each([
+  ['a whole answer', undefined, '1s'],
+  ['a stopped answer', '已停止', '2s'],
+])('%s of 1.6 seconds says how long it took', (_case, subText, time) => {
+  const [askedAt, uid] = [1e12 + 1, 'u']
+  const stored = normalizeChatMessages(
+    [
+      { sid: 'q', uid, role: 'user', content: '问', createTime: askedAt },
+      { sid: 'a', uid, role: 'assistant', content: '答', createTime: askedAt + 1600, subText },
+    ],
+    'c1',
+  )
+  expect(normalizeHistoryMessagesToUi(stored, [], [])[1]?.thinkingTime).toBe(time)
+})
+
 test('an answer that was stopped or cut off by closing the page says so, until it is there after all', () => {
   const process = (uid: string, status: ExecutionProcessCacheRecord['status']): ExecutionProcessCacheRecord => {
     return { uid, status, assistantId: `a${uid}`, requestId: uid, thinkingTime: '', subText: '', runtimeParts: [] }

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { ChatReference } from '../../../base/assistant/chat_store.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
-import type { ChatMessageRecord } from '../history_store/chat_messages.ts'
+import { type ChatMessageRecord, STOPPED_TEXT } from '../history_store/chat_messages.ts'
 import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcessCacheRecord } from './execution_process_cache.ts'
@@ -98,8 +98,10 @@ export function normalizeHistoryMessagesToUi(
     if (role === 'system' || own.has(id)) return []
     if (role === 'user') return [{ ...message, role, content: resolveDisplayUserText(content) }]
     const process = processes.find((one) => one.assistantId === id || one.uid === uid)
-    const thinkingTime = process?.thinkingTime ?? (askedAt ? formatProgressElapsedLabel(createTime - askedAt) : '')
     const subText = record.subText ?? process?.subText
+    const timeSinceQuestion = askedAt && createTime - askedAt
+    const thinkingTime =
+      process?.thinkingTime ?? formatProgressElapsedLabel(timeSinceQuestion, subText?.startsWith(STOPPED_TEXT))
     const { praiseStatus } = record
     return [{ ...message, role, thinkingTime, subText, praiseStatus, runtimeParts: process?.runtimeParts }]
   })

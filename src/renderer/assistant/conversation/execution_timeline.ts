@@ -25,9 +25,10 @@ const TODO_STATUS_KINDS = [
   [/^(?:已?取消|cancell?ed)$/i, 'cancelled'],
 ] as const
 
-export function formatProgressElapsedLabel(ms: number): string {
+/** Whole seconds that have passed; the time of a stopped answer is the nearest one. */
+export function formatProgressElapsedLabel(ms: number, isStopped = false): string {
   if (!(ms > 0)) return ''
-  const seconds = Math.max(1, Math.floor(ms / 1000))
+  const seconds = Math.max(1, isStopped ? Math.round(ms / 1000) : Math.floor(ms / 1000))
   if (seconds < 60) return `${seconds}s`
   return `${Math.floor(seconds / 60)}m${seconds % 60 ? ` ${seconds % 60}s` : ''}`
 }

@@ -172,7 +172,7 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const { status, content: written, ending } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
   const { content, subText } = withSmallLines(written, ending, outcome.subText)
   const createTime = Math.max(Date.now(), question.createTime + 1)
-  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
+  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt, status === 'stopped')
   const process = { uid, thinkingTime, subText, runtimeParts }
   const model = outcome.model ?? question.model ?? ''
   // other devices open the notes of an answer from here

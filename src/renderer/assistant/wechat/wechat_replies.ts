@@ -108,12 +108,12 @@ async function finishReply(
   const { runtimeParts = [], startedAt = Date.now() } = reply ?? {}
   const written = replyText.trim() || error || answerTextOf(runtimeParts).trim()
   const createTime = Date.now()
-  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
+  const status = replyText ? 'completed' : error ? 'failed' : 'stopped'
+  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt, status === 'stopped')
   const ending = replyText ? '' : error ? '请求失败' : STOPPED_TEXT
   const { content, subText } = withSmallLines(written, ending, changes)
   const assistantId = `wechat-remote-assistant-${requestId}`
   const process = { uid, thinkingTime, subText, runtimeParts }
-  const status = replyText ? 'completed' : error ? 'failed' : 'stopped'
   const answer: ChatViewMessage = { ...process, id: assistantId, role: 'assistant', content, createTime }
   await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   if (!replyText && content) await persistChatMessage(conversation, answer, isShown(conversation))
