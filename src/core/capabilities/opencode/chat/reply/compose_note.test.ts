@@ -55,6 +55,11 @@ test.each([
     `@@@\n{"title":"桥","markdown":"他说"走"。\\n  - 一\\\\","type":"writer"}多余`,
     `${header('桥')}\n他说"走"。\n  - 一\\\n@@@`,
   ],
+  [
+    'the first name and text by rank, wherever they stand,',
+    `@@@{"title":"草稿","noteName":"桥","text":"短文","content":"长文","md":"附注"}`,
+    `${header('桥')}\n长文\n@@@`,
+  ],
   ['an object without a name', `@@@ {'content':'it's\n桥'}`, `${header('桥')}\nit's\n桥\n@@@`],
 ])('streams %s as a block that only grows, however it is cut', (_case, text, shown) => {
   for (const length of [1, 2, 5, text.length])
@@ -84,6 +89,12 @@ test.each<[string, string, Partial<ComposeNoteInput>, string]>([
     `说明\n\n${block('桥 长', '# `桥` **长**\n```\n  a\n```')}`,
   ],
   ['comes from fenced Markdown', '```markdown\n# 桥\n  - 一\n```', {}, block('桥', '# 桥\n  - 一')],
+  [
+    'comes from the first text of an object by rank',
+    '@@@{"text":"短文","content":"# 桥\\n文"}',
+    {},
+    block('桥', '# 桥\n文'),
+  ],
   ['comes from an object', '```json\n@@@{"title":"x","content":"# 桥\\n文"}\n```', {}, block('桥', '# 桥\n文')],
   ['is untitled without a heading', `${header('草稿')}\n正文`, {}, block('无标题', '正文')],
   ['is not made of a question', '# 需要信息\n请提供日期？', {}, '# 需要信息\n请提供日期？'],

@@ -33,7 +33,7 @@ export interface ComposeNoteStreamState {
   isCode: boolean
   hasBlock: boolean
   readonly object: LooseNoteObject
-  readonly body: NoteBodyWriter
+  body: NoteBodyWriter
 }
 
 export interface ComposeNoteStreamOptions {
@@ -119,19 +119,23 @@ function readStartLine(
 }
 
 function repair(state: ComposeNoteStreamState, piece: string, options: ComposeNoteStreamOptions) {
-  const { object, body } = state
+  const { object } = state
+  const { bodyRank } = object
   object.push(piece)
-  let content = body.push(object.body)
+  if (object.bodyRank !== bodyRank) state.body = new NoteBodyWriter()
+  const begins = !state.body.hasBegun
+  let content = state.body.push(object.body)
   object.body = ''
-  if (content && !state.hasBlock) {
+  const isNewBlock = state.hasBlock && begins && content !== ''
+  if (content && begins) {
     content = startLine(state, object.name ?? '', options) + content
     state.hasBlock = true
   }
   if (object.isClosed) {
     state.mode = 'done'
-    if (state.hasBlock) content += `${body.finish()}\n${NOTE_ITEM_MARKER}`
+    if (state.hasBlock) content += `${state.body.finish()}\n${NOTE_ITEM_MARKER}`
   }
-  return grown(content)
+  return { ...grown(content), isNewBlock }
 }
 
 /** Plain Markdown is a note from its first heading on. */

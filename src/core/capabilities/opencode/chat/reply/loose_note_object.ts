@@ -2,17 +2,16 @@
  * Reads a note that a model gave as an object instead of Markdown, while it streams or whole. Such an object is often
  * no valid JSON: line breaks and quotation marks stand in its texts as they are.
  */
+/** Of several names or texts the first of these counts, wherever it stands. */
 const NAME_KEYS = ['noteName', 'note_name', 'name', 'title']
 const BODY_KEYS = ['content', 'body', 'markdown', 'md', 'text']
-const TYPE_KEYS = ['type', 'noteType', 'note_type']
 const ESCAPES: Readonly<Record<string, string>> = { n: '\n', r: '\r', t: '\t' }
 
 export class LooseNoteObject {
-  /** Undefined until its text is complete. */
-  name?: string
-  type?: string
   /** What has arrived of the body since it was last taken. */
   body = ''
+  /** The place of the body's key; it falls when a text comes that counts more. */
+  bodyRank = BODY_KEYS.length
   isClosed = false
   private depth = 0
   private quote = ''
@@ -21,8 +20,13 @@ export class LooseNoteObject {
   /** A quotation mark that ends the text only if the object goes on behind it. */
   private possibleEnd = ''
   private key = ''
-  private bodyKey = ''
   private isValue = false
+  private readonly texts = new Map<string, string>()
+
+  /** Undefined until its text is complete. */
+  get name(): string | undefined {
+    return NAME_KEYS.map((key) => this.texts.get(key)).find((text) => text !== undefined)
+  }
 
   push(piece: string): this {
     for (const character of piece) {
@@ -35,10 +39,8 @@ export class LooseNoteObject {
 
   private readBetween(character: string): void {
     if (character === '"' || character === "'") this.quote = character
-    else if (character === ':' || character === '：') {
-      this.isValue = this.key !== ''
-      if (BODY_KEYS.includes(this.key)) this.bodyKey ||= this.key
-    } else if (character === ',') this.endMember()
+    else if (character === ':' || character === '：') this.isValue = this.key !== ''
+    else if (character === ',') this.endMember()
     else if (character === '{' || character === '[') {
       this.depth++
       this.endMember()
@@ -74,15 +76,18 @@ export class LooseNoteObject {
   }
 
   private add(text: string): void {
-    if (this.isValue && this.key === this.bodyKey) this.body += text
-    else this.text += text
+    const rank = this.isValue ? BODY_KEYS.indexOf(this.key) : -1
+    if (rank < 0 || rank > this.bodyRank) this.text += text
+    else {
+      this.body = (rank === this.bodyRank ? this.body : '') + text
+      this.bodyRank = rank
+    }
   }
 
   private endText(): void {
     const { key, text } = this
     if (!this.isValue) this.key = text
-    else if (NAME_KEYS.includes(key)) this.name ??= text
-    else if (TYPE_KEYS.includes(key)) this.type ??= text
+    else if (!this.texts.has(key)) this.texts.set(key, text)
     this.text = this.quote = this.possibleEnd = ''
   }
 

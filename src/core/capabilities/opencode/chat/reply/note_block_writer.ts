@@ -29,7 +29,7 @@ export function buildComposeNoteItem(
 export class NoteBodyWriter {
   /** White space that may end the body, and an unfinished line that may have to be escaped. */
   private held = ''
-  private hasBegun = false
+  hasBegun = false
 
   push(piece: string): string {
     const text = this.hasBegun ? this.held + piece : (this.held + piece).trimStart()
