@@ -21,6 +21,7 @@ import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
 import { failedAnswer, withSmallLines } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
+import { logMentraThinkingFlow, logMentraWechatRemoteFlow } from './mentra_trace_log.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
 import { type SendPayload, toSentAttachment } from './send_payload.ts'
@@ -66,6 +67,7 @@ export function runAssistantReply(turn: Turn): Promise<void> {
   const startedAt = isFromNotebook ? Date.now() : question.createTime
   const { requestedSkill } = payload
   conversation.reply = { ...ids, status: 'running', startedAt, isFromNotebook, requestedSkill, runtimeParts: [] }
+  logMentraThinkingFlow('pc-run-reply-start', { ...traceIdsOf(conversation, conversation.reply), requestUid: ids.uid })
 
   return replyRuntimeRegistry.hold(conversation, async () => {
     const isStored = !isFromNotebook && (await persistChatMessage(conversation, question, true))
@@ -75,8 +77,19 @@ export function runAssistantReply(turn: Turn): Promise<void> {
     const stopKeeping = isFromNotebook ? undefined : keepStepsOf(conversation)
     const outcome = await stream(turn, requestId)
     stopKeeping?.()
+    traceOutcome(traceIdsOf(conversation, conversation.reply), outcome)
     await finish(turn, conversation.reply, outcome, isNotebookWaiting)
   })
+}
+
+const traceIdsOf = ({ chatId }: Conversation, { requestId, assistantId }: ReplyRuntimeState) =>
+  ({ source: 'pc', requestChatId: chatId, assistantId, streamRequestId: requestId }) as const
+
+function traceOutcome(ids: object, { ok, isBroken, reply = '', error, model, skillsUsed = [] }: Outcome): void {
+  const reason = extractBridgeErrorMessage(error).slice(0, 240)
+  if (isBroken) return logMentraThinkingFlow('pc-run-reply-error', { ...ids, error: reason })
+  const result = { ok, replyLength: reply.length, error: reason, model, skillsUsedCount: skillsUsed.length }
+  logMentraThinkingFlow('pc-run-reply-result', { ...ids, ...result })
 }
 
 /** The turn ends with the page. What is kept here then tells what has become of the answer. */
@@ -108,21 +121,30 @@ export function stopReplyAtOnce(conversation: Conversation): void {
 /** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
 export async function abortCurrentReply(conversation: Conversation): Promise<void> {
   const { reply, chatId } = conversation
-  if (!reply || reply.status === 'stopping') return
+  const ids = { requestId: reply?.requestId, chatId }
+  logMentraWechatRemoteFlow('stop-click-entry', { ...ids, assistantId: reply?.assistantId, status: reply?.status })
+  if (!reply || reply.status === 'stopping') {
+    const reason = reply ? 'already-interrupting' : 'not-busy'
+    return logMentraWechatRemoteFlow('stop-click-skipped', { ...ids, reason })
+  }
   const task_type = resolveSkillTaskType(reply.requestedSkill ?? '')
   trackUsage('tessary_generate_stop', { task_type, generate_state: 'streaming' })
   const { requestId } = reply
   if (!dispatched.has(requestId) && !reply.isFromWechat) {
     conversation.reply = undefined
-    return
+    return logMentraWechatRemoteFlow('stop-click-finally', ids)
   }
   conversation.reply = { ...reply, status: 'stopping' }
-  const isStopped = await requestChatStop({ requestId, chatId }).catch((error: unknown) => {
-    shell.logger.warn(`[mentra][stop-flow] stop-core-request-error requestId=${requestId} ${errorMessage(error)}`)
-    return false
+  logMentraWechatRemoteFlow('stop-core-request-before', ids)
+  const stopped = await requestChatStop({ requestId, chatId }).catch((error: unknown) => {
+    logMentraWechatRemoteFlow('stop-core-request-error', { ...ids, error: errorMessage(error).slice(0, 300) })
+    return undefined
   })
+  if (stopped !== undefined) logMentraWechatRemoteFlow('stop-core-request-after', { ...ids, result: { stopped } })
+  if (stopped === false) logMentraWechatRemoteFlow('stop-core-request-missed-restore-running', { ...ids, stopped })
   const current = conversation.reply as ReplyRuntimeState | undefined
-  if (!isStopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
+  if (!stopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
+  logMentraWechatRemoteFlow('stop-click-finally', ids)
 }
 
 async function stream(
@@ -188,6 +210,8 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
     isOwn: true,
   } as const
   conversation.reply = undefined
+  const place = isShown() ? 'current-view' : 'background'
+  logMentraThinkingFlow(`pc-runtime-finished-${place}`, { ...traceIdsOf(conversation, reply), ok: outcome.ok })
   // Only an answer that the user has stopped before its first step leaves nothing.
   if (content || runtimeParts.length || reply.status !== 'stopping')
     conversation.messages = [...conversation.messages, answer]

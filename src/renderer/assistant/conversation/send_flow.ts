@@ -4,6 +4,7 @@ import { confirmSkillUse } from '../asks/skill_permission.ts'
 import { createId } from '../history_store/loose_values.ts'
 import { normalizeOutgoingMessageAttachments } from '../messages/message_references.ts'
 import type { ChatViewMessage, Conversation } from './conversation.ts'
+import { logMentraWechatRemoteFlow } from './mentra_trace_log.ts'
 import { normalizeModelCode, resolveReadyModel } from './model_selection.ts'
 import { forgetRefusedQuestion, keepRefusedQuestion } from './refused_questions.ts'
 import { persistChatMessage, runAssistantReply } from './reply_runner.ts'
@@ -28,7 +29,12 @@ export async function handleSend(
   submitted: string | object,
   { conversation, isShown, onReadyToDispatch, refused }: Send,
 ): Promise<boolean> {
-  if (conversation.pendingSend || conversation.reply) return false
+  if (conversation.pendingSend || conversation.reply) {
+    const { chatId, pendingSend, reply: { requestId, assistantId, status } = {} } = conversation
+    const state = { pendingSend, visibleRuntimeState: { chatId, requestId, assistantId, status } }
+    logMentraWechatRemoteFlow('pc-send-blocked-by-busy-state', { source: 'pc', ...state })
+    return false
+  }
   const given = normalizeSendPayload(submitted)
   const payload = { ...given, noteReferences: normalizeNoteReferencesForSend(given.noteReferences) }
   const { attachments, reference } = payload

@@ -8,6 +8,7 @@ import { loadExecutionProcessCache, saveExecutionProcessCacheRecord } from '../c
 import { formatProgressElapsedLabel } from '../conversation/execution_timeline.ts'
 import { withSmallLines } from '../conversation/failed_answers.ts'
 import { joinFrames } from '../conversation/join_frames.ts'
+import { logMentraThinkingFlow, logMentraWechatRemoteFlow } from '../conversation/mentra_trace_log.ts'
 import { persistChatMessage } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { answerTextOf, updateByEvent } from '../conversation/runtime_parts.ts'
@@ -84,6 +85,7 @@ function startReply({ chatId, requestId, uid }: ReplyIds): void {
     const ids = { requestId, assistantId, uid, isFromWechat: true }
     conversation.reply = { ...ids, status: 'running', startedAt: Date.now(), runtimeParts: [] }
   }
+  if (isShown(conversation)) logMentraWechatRemoteFlow('wechat-start-bound-current-view', { chatId, requestId })
   const frames = joinFrames((events: readonly ChatStreamEvent[]) => {
     if (conversation.reply?.requestId !== requestId) return
     conversation.reply = events.reduce(updateByEvent, conversation.reply)
@@ -115,6 +117,13 @@ async function finishReply(
   const assistantId = `wechat-remote-assistant-${requestId}`
   const process = { uid, thinkingTime, subText, runtimeParts }
   const answer: ChatViewMessage = { ...process, id: assistantId, role: 'assistant', content, createTime }
+  const ids = { chatId, requestId }
+  if (reply && isShown(conversation)) logMentraThinkingFlow('wechat-finish-current-view-after', { ...ids, status })
+  else {
+    const reason = reply ? 'not-current-view' : 'active-request-mismatch'
+    const event = `wechat-${error ? 'error' : 'done'}-finish-background-runtime` as const
+    logMentraWechatRemoteFlow(event, { ...ids, reason, ...(error && { error: error.slice(0, 300) }) })
+  }
   await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   if (!replyText && content) await persistChatMessage(conversation, answer, isShown(conversation))
   await loadStored(conversation, requestId)
