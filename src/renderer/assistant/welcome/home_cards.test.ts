@@ -7,12 +7,12 @@ const tuesday = new Date(2026, 3, 14, 12).getTime()
 const note = (noteName: string, daysAgo: number, more = {}) => ({
   noteName,
   dir: '7',
-  dirName: '廊桥',
+  dirName: '廊桥&lt;一>',
   updateTime: tuesday - daysAgo * DAY,
   ...more,
 })
 const statistics = computeHomeRecommendationStatistics(
-  [note('未命名笔记 12', 0), note('木匠', 1, { wavTime: 9 }), note('旧', 2), note('删了', 0, { isDel: 1 })],
+  [note('未命名笔记 12', 0), note('木匠&lt;二>', 1, { wavTime: 9 }), note('旧', 2), note('删了', 0, { isDel: 1 })],
   [
     { uuid: 'a', repeatDays: '1' },
     { uuid: 'a', repeatDays: '1' },
@@ -52,7 +52,7 @@ test.each([
   [
     'with their values',
     [rule('X', '%folder_name% %folder_note_count% %untitled_note_count% %latest_recording_note_title% %x%')],
-    ['廊桥 3 1 木匠 %x%'],
+    ['廊桥<一> 3 1 木匠<二> %x%'],
   ],
 ])('recommendations %s', (_case, recommendList, questions) => {
   expect(buildHomeWelcomeCards([card('周报', { recommendList })], statistics, { random: () => 0 })).toMatchObject([

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { firstText } from '../history_store/loose_values.ts'
 
 export type HomeRecommendationStatistics = ReturnType<typeof computeHomeRecommendationStatistics>
@@ -24,12 +25,12 @@ export function computeHomeRecommendationStatistics(list: readonly unknown[], ag
       const lengths = [fieldsOf(note.thumbInfo).audioDuration, note.audioDuration, note.wavTime, note.audioLength]
       const dir = firstText(note.dir)
       return {
-        name: firstText(note.noteName),
+        name: decodeName(firstText(note.noteName)),
         times,
         editTime: Math.max(...times),
         isRecording: lengths.some((length) => Number(length) > 0),
         folder: dir || firstText(note.dirName),
-        folderName: firstText(note.dirName, dir === '0' ? '默认' : dir),
+        folderName: decodeName(firstText(note.dirName, dir === '0' ? '默认' : dir)),
       }
     })
     .toSorted((a, b) => b.editTime - a.editTime)
