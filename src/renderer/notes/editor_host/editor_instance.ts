@@ -72,6 +72,12 @@ export function switchEditorModules(isOff: boolean): void {
   if (editor) editor.disableModule = allModules(isOff)
 }
 
+/** The handle beside a block alone; `switchEditorModules` brings it back. */
+export function removeBlockHandle(): void {
+  const editor = theEditor()
+  if (editor) editor.disableModule = { ...editor.disableModule, jmqLeftQuickMenu: true }
+}
+
 const allModules = (isOff: boolean): DisableModule => ({
   jmqLeftQuickMenu: isOff,
   numberListNumnerEvent: isOff,
