@@ -20,8 +20,10 @@ export class KeywordPattern {
     this.others = others.map(wordPattern)
   }
 
-  /** Where the hit begins, and where its last letter stands. */
-  search(text: string): { readonly start: number; readonly last: number } | undefined {
+  /** Where the hit begins, and where that of its words stands which ends last. */
+  search(
+    text: string,
+  ): { readonly start: number; readonly lastWord: readonly [start: number, end: number] } | undefined {
     let from = 0
     let others: readonly number[] = []
     for (;;) {
@@ -36,8 +38,13 @@ export class KeywordPattern {
         const known = others[index] ?? -1
         return known >= hit ? known : next(word, text, hit)
       })
-      if (others.every((place) => place >= 0 && place < end))
-        return { start: hit, last: Math.max(...[this.first, ...this.others].map((word) => word.lastIndex)) - 1 }
+      if (others.every((place) => place >= 0 && place < end)) {
+        const words = [
+          [start, this.first.lastIndex] as const,
+          ...others.map((place, index) => [place, this.others[index]?.lastIndex ?? place] as const),
+        ]
+        return { start: hit, lastWord: words.reduce((last, word) => (word[1] > last[1] ? word : last)) }
+      }
       if (others.includes(-1) || end >= text.length) return undefined
       from = end + 1
     }

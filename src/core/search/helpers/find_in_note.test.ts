@@ -9,6 +9,7 @@ const FILES: Record<string, string> = {
   bridge: '廊桥',
   road: '山路',
   map: JSON.stringify({ root: { data: { text: LONG } } }),
+  words: JSON.stringify(['我们', '去', '看', '廊桥', '再', '吃饭'].map((content) => ({ type: 1, content }))),
   said: JSON.stringify(['周三开会。', '看桥。', '走山路。', '散会。'].map((content) => ({ type: 1, content }))),
 }
 const page = (name: string, more = {}) => ({ src: { 'page.bin': name }, ...more })
@@ -39,6 +40,7 @@ test.each<[string, string, object, string, string | undefined]>([
     '看桥。走山路。',
   ],
   ['two sentences', NOTE_TYPE.RECORD, { text: { onlineTransferTextPath: 'said' } }, '开会。看桥', '周三开会。看桥。'],
+  ['words without a full stop', NOTE_TYPE.RECORD, { text: { onlineTransferTextPath: 'words' } }, '看廊', '去看廊桥'],
   ['the first sentence', NOTE_TYPE.RECORD, { text: { onlineTransferTextPath: 'said' } }, '周三', '周三开会。'],
 ])('finds in %s', async (_case, type, content, keyword, shown) => {
   const note = 'html' in content ? { type, ...content } : { type, content }

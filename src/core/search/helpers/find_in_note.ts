@@ -1,7 +1,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { noteResource } from '../../domains/note/shared/note_paths.ts'
-import { searchedTexts } from '../../domains/note/text/note_text.ts'
+import { recordingSegments, searchedTexts } from '../../domains/note/text/note_text.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
 
 export type SearchedNote = Pick<StoredNote, 'noteId' | 'noteName' | 'type'>
@@ -19,23 +19,30 @@ export async function findInNote(
   // the words of a recording may stand partly in its name
   const head = type === NOTE_TYPE.RECORD ? `${noteName} ` : ''
   for (const written of await searchedTexts(type, stored, read)) {
-    const lines = written.split('\n').map((line) => line.replaceAll(/\s+/g, ' '))
-    const text = lines.join(' ')
+    const text = onOneLine(written)
     const hit = text && keyword.search(head + text)
     if (!hit) continue
-    const shown = head ? sentencesAt(lines.join('\n'), hit.last - head.length) : textAt(text, hit.start, type)
-    return shown.toWellFormed()
+    if (!head) return textAt(text, hit.start, type).toWellFormed()
+    const [start, end] = hit.lastWord
+    return segmentsAt(text, await recordingSegments(stored, read), start - head.length, end - head.length)
   }
   return undefined
 }
 
-/** What was said there, after what was said before it. */
-function sentencesAt(text: string, place: number): string {
-  const sentences = text.split(/(?<=[。！？!?\n]|\. )/)
-  let end = 0
-  const said = sentences.findIndex((sentence) => (end += sentence.length) > place)
-  const [before, there] = [sentences[said - 1] ?? '', sentences[said] ?? '']
-  return `${before}${there}`.replaceAll('\n', ' ').trim()
+const onOneLine = (text: string): string => text.replaceAll(/\s+/g, ' ').trim()
+
+/** The segments that hold the word, after the one before them. The text has all of them in their order. */
+function segmentsAt(text: string, segments: readonly string[], start: number, end: number): string {
+  let place = 0
+  const places = segments.map(onOneLine).flatMap((segment) => {
+    const found = segment ? text.indexOf(segment, place) : -1
+    if (found < 0) return []
+    place = found + segment.length
+    return [{ start: found, end: place }]
+  })
+  const first = places.findIndex((segment) => segment.end > start)
+  const last = places.find((segment) => segment.end >= end)
+  return text.slice(places[Math.max(0, first - 1)]?.start, last?.end)
 }
 
 function textAt(text: string, place: number, type: string): string {

@@ -16,6 +16,7 @@ import {
   readOcrJson,
   readRecordLikeTextFile,
   readWordsJson,
+  transcriptSegments,
   uniqueTextParts,
 } from './resource_text.ts'
 
@@ -60,6 +61,13 @@ export async function searchedTexts(type: string, note: NoteJson, read: Source['
   return texts.some(Boolean) ? texts : [await readMixtureWords(stored, source)]
 }
 
+/** What the searched text of a recording consists of, in its order. */
+export async function recordingSegments(note: NoteJson, read: Source['read']): Promise<string[]> {
+  const stored = withContent(note)
+  const written = getRecordPages(stored).flatMap((page) => page.split('\n'))
+  return [...transcriptSegments(await readTranscript(stored, read)), ...written]
+}
+
 /** Some older contents are stored as text. */
 const withContent = (note: NoteJson): NoteJson =>
   typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
@@ -71,14 +79,18 @@ function getRichContent({ contentText, html }: NoteJson, source: Source): string
   return ofHtml(textOf(html), source) || textOf(contentText)
 }
 
-async function getRecordContent({ content }: NoteJson, source: Source): Promise<string> {
-  const { text, record } = fieldsOf(content)
-  const transcript = readRecordLikeTextFile(await source.read(fieldsOf(text)['onlineTransferTextPath']), source.form)
-  const pages = listOf(fieldsOf(record)['pageList']).map(getRecordHandwritingContent)
-  const handwriting = joinPages(pages, source, '##')
+async function getRecordContent(note: NoteJson, source: Source): Promise<string> {
+  const transcript = readRecordLikeTextFile(await readTranscript(note, source.read), source.form)
+  const handwriting = joinPages(getRecordPages(note), source, '##')
   const heading = source.form === 'plain' ? '' : '# 手写OCR'
   return joinParts([transcript, handwriting && joinParts([heading, handwriting], '\n\n')], '\n\n')
 }
+
+const readTranscript = ({ content }: NoteJson, read: Source['read']): Promise<string> =>
+  read(fieldsOf(fieldsOf(content)['text'])['onlineTransferTextPath'])
+
+const getRecordPages = ({ content }: NoteJson): string[] =>
+  listOf(fieldsOf(fieldsOf(content)['record'])['pageList']).map(getRecordHandwritingContent)
 
 function getRecordHandwritingContent(page: unknown): string {
   const { content, ocrText, hwText, imageList } = fieldsOf(page)

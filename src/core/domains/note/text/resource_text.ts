@@ -10,16 +10,30 @@ const SENTENCE_END = /[.。！!？?]\s*$/
 
 /** A transcript; a file that holds no list of segments is plain text. For searches, a translation is added to what was said. */
 export function readRecordLikeTextFile(file: string, form: TextForm): string {
-  const parsed = parseJson(file)
-  const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
-  if (!Array.isArray(items)) return file
-  const segments = items.map(fieldsOf)
+  const segments = readSegments(file)
+  if (!segments) return file
   const said = formatRecordItems(segments, () => 'content', form)
-  const isTranslated = (item: Fields) => roleSeparation.isTranslateModel(Number(item['type']))
   if (!segments.some(isTranslated)) return said
   const shown = formatRecordItems(segments, (item) => (isTranslated(item) ? 'translate' : 'content'), form)
   return form === 'plain' ? joinParts([said, shown]) : shown
 }
+
+/** What it was written down in, in the order of its text for searches. */
+export function transcriptSegments(file: string): string[] {
+  const segments = readSegments(file)
+  if (!segments) return [file]
+  const said = segments.map(({ content }) => textOf(content))
+  if (!segments.some(isTranslated)) return said
+  return [...said, ...segments.map((item) => textOf(item[isTranslated(item) ? 'translate' : 'content']))]
+}
+
+function readSegments(file: string): Fields[] | undefined {
+  const parsed = parseJson(file)
+  const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
+  return Array.isArray(items) ? items.map(fieldsOf) : undefined
+}
+
+const isTranslated = (item: Fields): boolean => roleSeparation.isTranslateModel(Number(item['type']))
 
 export const readOcrJson = (file: string): string => extractStructuredText(parseJson(file))
 
