@@ -342,6 +342,22 @@ test.each<[string, (window: ShellWindow) => Promise<unknown>]>([
   await expect.poll(() => window.evaluate('frames[0].document.body.children.length')).toBeGreaterThan(0)
 })
 
+test('after a right click and Escape, the focus is where it was', async () => {
+  const window = await openLoaded()
+  await window.evaluate(`{
+    document.body.innerHTML = '<input><p tabindex=0 style="position: fixed; inset: 100px 0 0; margin: 0">row</p>'
+    document.querySelector('input').focus()
+  }`)
+  const focused = () => window.evaluate('document.activeElement.tagName')
+  await window.input.click(50, 150, 'right')
+  expect(await focused()).toBe('P')
+  const closed = shell.popUpMenu(window, [{ label: 'one' }], { x: 50, y: 150 })
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  await window.input.press('Escape')
+  await closed
+  expect(await focused()).toBe('INPUT')
+})
+
 test.each([
   ['a line runs it', [[40, 30]], ['one']],
   [

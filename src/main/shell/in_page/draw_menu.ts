@@ -41,12 +41,16 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
       frame?.removeEventListener('keydown', onKey, true)
       removeEventListener('blur', cancel)
       removeEventListener('resize', cancel)
-      removeEventListener('shell-close-menu', cancel)
+      removeEventListener('shell-close-menu', closeForCommand)
       host.remove()
       writtenIn?.focus({ preventScroll: true })
       resolve(number)
     }
-    const cancel = () => close(0)
+    const closeForCommand = () => close(0)
+    const cancel = () => {
+      close(0)
+      dispatchEvent(new Event('shell-menu-cancelled'))
+    }
 
     const choose = (item: DrawnItem | undefined, line: Element | undefined) => {
       if (!item?.isEnabled || item.isSeparator) return
@@ -140,7 +144,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     frame?.addEventListener('keydown', onKey, true)
     addEventListener('blur', cancel)
     addEventListener('resize', cancel)
-    addEventListener('shell-close-menu', cancel)
+    addEventListener('shell-close-menu', closeForCommand)
     document.documentElement.append(host)
     host.popover = 'manual' // above a dialog that is open
     host.showPopover()

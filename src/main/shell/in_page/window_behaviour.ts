@@ -37,8 +37,33 @@ export function installWindowBehaviour(
     addEventListener(type, ({ clientX, clientY }) => host.send('shell:pointer', clientX, clientY), true)
   }
   addEventListener('contextmenu', (event) => event.preventDefault())
+  returnFocusOfMenus()
   // the main process answers this question before the browser shows it
   addEventListener('beforeunload', (event) => event.preventDefault())
+
+  /** A right press takes the focus with it. When its menu is closed unused, the focus goes back to where it was. */
+  function returnFocusOfMenus(): void {
+    let before: HTMLElement | null | undefined
+    let taken: Element | null
+    const isForWriting = (element: Element | null) =>
+      element instanceof HTMLElement && (element.isContentEditable || element.matches('input, textarea'))
+    addEventListener(
+      'mousedown',
+      ({ button }) => {
+        if (button !== 2) return
+        const { activeElement: active } = document
+        const inFrame = active instanceof HTMLIFrameElement ? active.contentDocument?.activeElement : undefined
+        before = (inFrame ?? active)?.closest<HTMLElement>('*')
+      },
+      true,
+    )
+    addEventListener('contextmenu', () => (taken = document.activeElement), true)
+    addEventListener('shell-menu-cancelled', () => {
+      if (!before || document.activeElement !== taken || isForWriting(taken)) return
+      if (before === document.body) (taken as HTMLElement | null)?.blur()
+      else before.focus({ preventScroll: true })
+    })
+  }
 
   /** The browser itself tells of a title only with the next navigation. */
   function followTitle(): void {
