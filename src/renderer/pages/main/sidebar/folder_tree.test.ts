@@ -90,6 +90,19 @@ test('the tree stays where it was scrolled to when the keyboard comes into it', 
   expect(tree.scrollTop).toBe(1600)
 })
 
+test('the keyboard is in one row, also above the folder that is shown', async () => {
+  core.folders = [folder('0', '默认'), folder('1', '读书'), folder('2', '家里')]
+  await getFolderList()
+  await userEvent.click(page.getByText('家里'))
+  document.querySelector<HTMLElement>('.folder-tree')!.focus()
+  await userEvent.keyboard('{ArrowUp}')
+  const marked = () =>
+    [...document.querySelectorAll('.folder-tree .sidebar-row')].filter(
+      (row) => getComputedStyle(row).outlineStyle === 'solid',
+    )
+  await expect.poll(() => marked().map((row) => row.textContent.trim().slice(0, 2))).toEqual(['读书'])
+})
+
 test('a folder that gets its cloud id stays chosen and open, with its folders and notes', async () => {
   core.folders = [folder('0', '默认'), folder('local7', '新书'), folder('8', '草稿', 'local7')]
   await getFolderList()
