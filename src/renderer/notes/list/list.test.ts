@@ -128,6 +128,24 @@ test.each(['small', 'medium', 'large'])('the wheel shows note after note with th
   delete document.documentElement.dataset['fontSize']
 })
 
+test.each(['{Tab}', '{Shift>}{Tab}{/Shift}'])(
+  'the list stays where it is when the keyboard comes in by %s',
+  async (keys) => {
+    const area = document.querySelector('.note-rows .el-scrollbar__wrap')!
+    area.scrollTo(0, 9000)
+    await expect.poll(notesInSight).not.toContain(undefined)
+    const button = () => document.createElement('button')
+    const [before, behind] = [button(), button()]
+    document.querySelector('.note-rows')!.before(before)
+    document.querySelector('.note-rows')!.after(behind)
+    ;(keys === '{Tab}' ? before : behind).focus()
+    await userEvent.keyboard(keys)
+    expect(document.activeElement?.matches('.g-list-item')).toBe(true)
+    expect(area.scrollTop).toBe(9000)
+    for (const added of [before, behind]) added.remove()
+  },
+)
+
 test('notes that come back bit by bit are drawn where the list stands', async () => {
   const area = () => document.querySelector('.note-rows .el-scrollbar__wrap')
   area()?.scrollTo(0, 9000)

@@ -13,14 +13,16 @@ export function useRowWindow(
 ) {
   const first = ref(0)
   const last = ref(20)
-  /** The first one that is seen whole. */
+  /** The first one that is seen whole, and the one behind the last of them. */
   const top = ref(0)
+  const bottom = ref(20)
 
   function measure(): void {
     const view = area.value
     if (!view) return
     const height = rowHeight()
     top.value = Math.ceil(view.scrollTop / height)
+    bottom.value = Math.floor((view.scrollTop + view.clientHeight) / height)
     first.value = Math.max(0, Math.floor(view.scrollTop / height) - spareRows)
     last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + spareRows
   }
@@ -54,5 +56,5 @@ export function useRowWindow(
     { flush: 'post' },
   )
   onUnmounted(() => observer.disconnect())
-  return { first, last, top, measure, scrollTo }
+  return { first, last, top, bottom, measure, scrollTo }
 }
