@@ -1,5 +1,5 @@
 import 'element-plus/dist/index.css'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, createApp, h, nextTick, ref } from 'vue'
 import type { SearchResultPage } from '../../../base/core_events.ts'
@@ -143,6 +143,19 @@ test('the wheel leads through many hits, of which only those in sight are drawn'
   await vi.waitFor(() => expect(names().at(-1)).toBe('木拱桥'))
   const last = [...document.querySelectorAll('.hit')].at(-1)!.getBoundingClientRect()
   expect(view.bottom - last.bottom).toBeCloseTo(8, 0)
+})
+
+test('at a large text size, the last hit of a tab that was clicked is in sight when the keys go to it', async () => {
+  document.documentElement.dataset['fontSize'] = 'large'
+  onTestFinished(() => document.documentElement.removeAttribute('data-font-size'))
+  await search('桥')
+  const many = Array.from({ length: 100 }, (_, place) => note(`n${place}`, { summary: '木拱' }))
+  answer('桥', [...many, book], { isStart: true, endFlag: 31 })
+  await page.getByRole('tab', { name: '笔记' }).click()
+  await userEvent.keyboard('{ArrowUp}')
+  await expect.poll(() => document.querySelector('.hit.is-current .name')?.textContent).toBe('桥 n99')
+  const bottom = (selector: string) => document.querySelector(selector)?.getBoundingClientRect().bottom ?? 0
+  await expect.poll(() => bottom('.search-list') - bottom('.hit.is-current')).toBeCloseTo(0, 0)
 })
 
 test('clearing the box ends the search and hides its hits', async () => {
