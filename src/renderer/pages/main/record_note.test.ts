@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import { RELAY_CHANNEL } from '../../../base/ipc/envelope.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -80,6 +81,18 @@ async function open(noteId: string, text: string) {
 async function typeAtEnd(keys: string) {
   await userEvent.click(container()!)
   await userEvent.keyboard(`{Control>}{End}{/Control}${keys}`)
+}
+
+const fetched = () =>
+  fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => (sent as { event: string }).event === 'download_note')
+
+/** With the note, and once more for the missing sound. */
+async function fetchSoundInVain() {
+  for (const times of [1, 2]) {
+    await expect.poll(fetched).toHaveLength(times)
+    fakeBridge.raiseCore('note_downloaded', { noteId: 'a' })
+  }
+  await expect.poll(shownNotice).toBe('这段录音还没有下载下来，请检查网络和磁盘空间后再点播放')
 }
 
 test('reading, display modes and an undone edit save nothing; the settings are remembered', async () => {
@@ -203,6 +216,44 @@ test('a recording that goes on leaves the cursor of who writes in its text', asy
   expect(shownText()).toBe('A1x2|after')
 })
 
+test('the bands of a translation follow a transcript that another device changes', async () => {
+  const said = (content: string, seconds: number) =>
+    word(content, {
+      type: 2 ** 28 + 8192 + 3,
+      translate: 'x',
+      beginTimeMills: seconds * 1000,
+      endTimeMills: (seconds + 1) * 1000,
+    })
+  const store = await openWithRecordings({ a: [said('A', 1)] })
+  const content = { text: { onlineTransferTextPath: 't.txt' }, audio: { audioPath: 'a.opus' } }
+  fakeBridge.onCore('/note/getDetail', () => {
+    return { prop: core.notes[0], note: { type: '2', content }, revision: store.revision, mindPos: [] }
+  })
+  await open('a', 'A|x')
+  await fetchSoundInVain()
+  await page.getByTitle('全部').last().click()
+  await page.getByRole('menuitem').last().click()
+  const bands = async () => {
+    // each change of the note has its sound fetched
+    fakeBridge.raiseCore('note_downloaded', { noteId: 'a' })
+    await nextTick()
+    const audio = document.querySelector('audio')
+    if (audio) Object.defineProperty(audio, 'duration', { value: 10 })
+    audio?.dispatchEvent(new Event('durationchange'))
+    await nextTick()
+    return document
+      .querySelector('.ai-audio__track')
+      ?.getAttribute('style')
+      ?.match(/\d+% \d+%/g)
+  }
+  await expect.poll(bands).toEqual(['10% 20%'])
+  const changed = JSON.stringify([said('A', 1), word('B', { beginTimeMills: 4000 }), said('C', 5)])
+  fakeBridge.files.set(notePicturePath('a', 't.txt'), changed)
+  store.revision = 'r2'
+  finishPull('a', 'r2')
+  await expect.poll(bands).toEqual(['10% 20%', '50% 60%'])
+})
+
 test('the handwriting is found again where it was left', async () => {
   await openWithRecordings({ a: [word('A')] })
   await open('a', 'A')
@@ -230,15 +281,8 @@ test('a recording whose sound cannot be fetched says so, and pressing play fetch
   await openWithRecordings({ a: [word('A')] })
   const content = { text: { onlineTransferTextPath: 't.txt' }, audio: { audioPath: 'a.opus' } }
   fakeBridge.onCore('/note/getDetail', () => ({ prop: core.notes[0], note: { type: '2', content }, mindPos: [] }))
-  const fetched = () =>
-    fakeBridge.sentOn(RELAY_CHANNEL.REQUEST).filter((sent) => (sent as { event: string }).event === 'download_note')
   await open('a', 'A')
-  // with the note, and once more for the missing sound
-  for (const times of [1, 2]) {
-    await expect.poll(fetched).toHaveLength(times)
-    fakeBridge.raiseCore('note_downloaded', { noteId: 'a' })
-  }
-  await expect.poll(shownNotice).toBe('这段录音还没有下载下来，请检查网络和磁盘空间后再点播放')
+  await fetchSoundInVain()
   expect(fetched()).toHaveLength(2)
   await page.getByRole('button', { name: '播放' }).click()
   await expect.poll(fetched).toHaveLength(3)
