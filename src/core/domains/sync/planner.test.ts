@@ -735,6 +735,21 @@ describe('step by step', () => {
       expect((await device.ask('/book/getDirList')).map((one) => one.name).toSorted()).toEqual(['全部', '新名'])
   })
 
+  test('the time at which a book was opened last holds, whoever has read in it since', async () => {
+    const readThere = (fields: object) =>
+      cloud.shelf.saveBook(userId, { ...(cloud.control.state({ userId })['books']?.[0] as object), ...fields })
+    cloud.shelf.saveBook(userId, { name: 'read', fileUrl: 'read.txt', status: 0, lastModified: 1000 })
+    await sync(here, 'book')
+    const localId = await bookId(here)
+    await here.ask('/book/update', { localId, lastModified: 5000 })
+    readThere({ progress: 50, lastModified: 4000 })
+    await sync(here, 'book')
+    expect(cloud.control.state({ userId })['books']).toMatchObject([{ progress: 50, lastModified: 5000 }])
+    readThere({ progress: 60, lastModified: 4500 })
+    await sync(here, 'book')
+    expect(await here.ask('/book/getBook', { localId })).toMatchObject({ progress: 60, lastModified: 5000 })
+  })
+
   test('the page that was read last holds, whoever sends first', async () => {
     cloud.shelf.saveBook(userId, { name: 'read', fileUrl: 'read.txt', status: 0 })
     await sync(here, 'book')

@@ -203,7 +203,8 @@ export class SyncBookDomain {
         : folders.getDirById(book.localDirId)
       const parentFolderId = isMovedThere ? news.parentFolderId : folder?.cloudId || book.parentFolderId || '0'
       const place = { parentFolderId, ...(isMovedThere && { localDirId: folder?.localId ?? '0' }) }
-      const current = withNewestPlace(news ? underOwnChanges(book, news, Number(news.syncTime ?? 0)) : book, cloud)
+      const merged = news && { ...underOwnChanges(book, news, Number(news.syncTime ?? 0)), ...latestUse(book, news) }
+      const current = withNewestPlace(merged ?? book, cloud)
       const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
@@ -238,7 +239,7 @@ export class SyncBookDomain {
     if (step === 'update') {
       const folder = folders.getDirList().find((one) => one.cloudId && one.cloudId === cloud.parentFolderId)
       const localDirId = folder?.localId ?? '0'
-      await books.updateByRomoteLocalId(localId, { ...cloud, localDirId })
+      await books.updateByRomoteLocalId(localId, { ...cloud, ...latestUse(local, cloud), localDirId })
     }
     return localId
   }
@@ -286,6 +287,10 @@ const markOnceKnown = (book: BookRecord | undefined, isChanged: boolean): Partia
   book?.localActionV2 === NOTE_ACTION_V2.CREATE
     ? { localActionV2: isChanged ? NOTE_ACTION_V2.UPDATE : NOTE_ACTION_V2.DEFAULT }
     : {}
+
+/** The book that was opened last comes first, on whichever computer that was. */
+const latestUse = (local: BookRecord, cloud: BookRecord): Partial<BookRecord> =>
+  Number(local.lastModified) > Number(cloud.lastModified ?? 0) ? { lastModified: local.lastModified } : {}
 
 const hasFileToSend = ({ localActionV2, mode, transferStatus, fileLocalPath, fileUrl }: BookRecord): boolean =>
   localActionV2 !== NOTE_ACTION_V2.DELETE &&
