@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import config from '../../base/config.ts'
 import type { IpcEnvelope } from '../../base/ipc/envelope.ts'
-import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
+import { type BookRecord, BookStatus, type ListedBookFolder } from '../../base/model/book_model.ts'
 import { closeMainWindow, folder, openMainWindow } from '../pages/main/testing.ts'
 import { openHit } from '../notes/search/open_hit.ts'
 import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
@@ -203,6 +203,18 @@ test.each(['epub', 'azw3'])('a book in the cloud opens by itself once it is here
       expect.objectContaining({ name: 'reader', localId: 'b1', file: epub }),
     ),
   )
+})
+
+test('who opens a book of the cloud sees at once that it is coming', async () => {
+  books = [contract({ transferStatus: 0, fileLocalPath: '', name: '茶.epub', extension: 'epub' })]
+  const { promise, resolve } = Promise.withResolvers<object>()
+  fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => promise)
+  await openShelf()
+  await page.getByRole('button', { name: '茶.epub', exact: true }).dblClick()
+  await expect.element(page.getByRole('progressbar', { name: '正在下载' })).toBeVisible()
+  resolve({ code: 500 })
+  // the next test has a book with the same id
+  await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: BookStatus.Fail }))
 })
 
 test('what was read on another computer shows after a silent sync', async () => {

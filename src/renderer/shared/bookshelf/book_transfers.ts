@@ -164,9 +164,10 @@ export async function startBookDownload(book: BookRecord): Promise<void> {
   // another device has replaced the file since
   if (book.remoteEdit === '1') return takeCloudVersion(book)
   shell.logger.info('开始下载书籍文件===========', localId)
+  const begun = { mode: FileMode.Download, transferStatus: BookStatus.Start }
+  changeBook(localId, begun) // whoever has opened it sees so before the cloud has given an address
   const changes = {
-    mode: FileMode.Download,
-    transferStatus: BookStatus.Start,
+    ...begun,
     fileLocalPath: bookFilePath(localId, bookLocalFileName(name, fileUrl || objectName, extension)),
     downloadUrl: await addressOf(book),
   }
