@@ -52,12 +52,22 @@ def failure(error):
     return {"ok": False, "text": "", "error": error[:500]}
 
 
+CHINESE_ENCODINGS = (
+    ("UniGB-UCS2 UniGB-UTF16 UniCNS-UCS2 UniCNS-UTF16", "utf-16-be"),
+    ("GBK-EUC GBKp-EUC", "gbk"),
+    ("GBK2K", "gb18030"),
+    ("ETen-B5 B5pc", "cp950"),
+)
+
+
 def read_pdf(path):
     import pypdf
 
     # Debian's version does not know the usual encodings of Chinese fonts that are not embedded.
-    encodings = getattr(getattr(pypdf, "_cmap", None), "_predefined_cmap", {})
-    encodings.update({"/UniGB-UCS2-H": "utf-16-be", "/UniGB-UTF16-H": "utf-16-be"})
+    known = getattr(getattr(pypdf, "_cmap", None), "_predefined_cmap", {})
+    for names, encoding in CHINESE_ENCODINGS:
+        for name in names.split():
+            known.update({"/%s-H" % name: encoding, "/%s-V" % name: encoding})
     empty, has_text = "", False
     for number, page in enumerate(pypdf.PdfReader(path).pages, 1):
         text = (page.extract_text() or "").strip()
