@@ -47,9 +47,18 @@ export const changeLinesOf = (subText = ''): string =>
     .filter((line) => !ENDINGS.includes(line))
     .join('\n')
 
-/** As the cloud gets it: the notebook shows the text alone. */
-export const withChangeLines = (content: string, subText?: string): string =>
-  [content, changeLinesOf(subText)].filter(Boolean).join('\n\n')
+/**
+ * As the cloud gets it. The notebook shows the text alone. Only of a stop do other clients know; whoever goes on there
+ * after a failure has to know as well that something was changed before.
+ */
+export function asInCloud({ content, subText }: Pick<MentraChatLocalMessage, 'content' | 'subText'>) {
+  const lines = changeLinesOf(subText)
+  const failed = lines && `${STOPPED_TEXT}\n${lines}`
+  return {
+    content: [content, lines].filter(Boolean).join('\n\n'),
+    subText: (hasFailed(subText) ? failed : subText) || undefined,
+  }
+}
 
 function withoutChangeLines(content: string, subText?: string): string {
   const end = changeLinesOf(subText)

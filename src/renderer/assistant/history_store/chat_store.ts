@@ -6,13 +6,11 @@ import type { ChatList } from './chat_list.ts'
 import { ChatMarks } from './chat_marks.ts'
 import {
   type ChatMessageRecord,
-  changeLinesOf,
-  hasFailed,
+  asInCloud,
   normalizeChatMessages,
   shapeChatDetail,
   syncTimeOf,
   toChatSessionSummary,
-  withChangeLines,
 } from './chat_messages.ts'
 import type { ChatHistoryPorts } from './chat_ports.ts'
 import { createId, firstText, isLocalChatId } from './loose_values.ts'
@@ -168,9 +166,7 @@ export class ChatStore {
     version: number | undefined,
   ): Promise<SavedChat> {
     const { code, role, uid, contentType, reference, attachments, sid, model, createTime } = message
-    const content = withChangeLines(message.content, message.subText)
-    const subText = (hasFailed(message.subText) ? changeLinesOf(message.subText) : message.subText) || undefined
-    const sent = { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText }
+    const sent = { code, role, uid, contentType, reference, attachments, sid, model, createTime, ...asInCloud(message) }
     const isNew = isLocalChatId(chatId)
     const answer = await this.ports.cloud('saveChat', {
       ...(!isNew && { chatId }),

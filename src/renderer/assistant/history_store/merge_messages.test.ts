@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { normalizeChatMessages, shapeChatDetail, withChangeLines } from './chat_messages.ts'
+import { asInCloud, normalizeChatMessages, shapeChatDetail } from './chat_messages.ts'
 import { mergeChatMessages } from './merge_messages.ts'
 
 const ask = (content: string, createTime: unknown, more = {}) => ({ role: 'human', content, createTime, ...more })
@@ -20,12 +20,15 @@ test.each([
   expect(mergeChatMessages(messages, []).map(({ content }) => content)).toEqual(expected.split(' '))
 })
 
+const LINES = '改动：已创建日程 例会\n运行命令'
 test.each([
-  ['好', undefined, '好'],
-  ['好', '已停止', '好'],
-  ['好', '已停止\n改动：已创建日程 例会\n运行命令', '好\n\n改动：已创建日程 例会\n运行命令'],
-])('the cloud gets %j with the small lines %j, and this computer its own text back', (content, subText, sent) => {
-  expect(withChangeLines(content, subText)).toBe(sent)
-  const stored = [{ role: 'assistant', content: sent, subText }]
-  expect(normalizeChatMessages(stored, 'chat')).toMatchObject([{ content, subText }])
+  [undefined, '好', undefined],
+  ['已停止', '好', '已停止'],
+  [LINES, `好\n\n${LINES}`, LINES],
+  ['请求失败', '好', undefined],
+  [`请求失败\n${LINES}`, `好\n\n${LINES}`, `已停止\n${LINES}`],
+])('with the small lines %j the cloud gets %j, and a computer the text alone', (subText, content, inCloud) => {
+  const sent = asInCloud({ content: '好', subText })
+  expect(sent).toEqual({ content, subText: inCloud })
+  expect(normalizeChatMessages([{ role: 'assistant', ...sent }], 'chat')).toMatchObject([{ content: '好' }])
 })
