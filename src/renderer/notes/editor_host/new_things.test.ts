@@ -22,9 +22,9 @@ test.each([
       stored.set(change.id, { ...stored.get(change.id), ...change })
     return undefined
   })
-  const storing = storeNewThing('t', '改期')
+  storeNewThing('t', '改期')
   expect(changeNewThing({ id: 't', title: '改期 2' })).toBe(true)
-  await storing
-  expect([...stored.values()].map(({ title, day }) => [title, day].filter(Boolean).join('，'))).toEqual([expected])
-  expect(changeNewThing({ id: 't', title: '改期 3' })).toBe(false)
+  const shown = () => [...stored.values()].map(({ title, day }) => [title, day].filter(Boolean).join('，'))
+  await expect.poll(shown).toEqual([expected])
+  await expect.poll(() => changeNewThing({ id: 't', title: '改期 2' })).toBe(false)
 })
