@@ -253,6 +253,8 @@ beforeEditorIsTaken(() => {
 /** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
 function sendLastDraft(): void {
   const noteId = session?.noteId
+  // what is written as a task becomes a to-do once its line is left
+  theEditor()?.dispatch('blur', { focusedEditor: null })
   const draft = takeDraft()
   // what the editor counts as a change may leave the note as it was
   if (!noteId || (!wasEdited && (!draft || isStored(noteId, draft)))) return

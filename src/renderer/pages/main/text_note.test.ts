@@ -517,8 +517,9 @@ test('a title that is taken back while it is being stored ends as it was', async
 test.each([
   ['is closed', () => theEditor()!.getDoc().dispatchEvent(new Event('visibilitychange'))],
   ['ends', () => window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: [] }))],
+  ['shows another note', () => void openText('n14c')],
 ])('a task becomes a to-do though the window %s while it is being written', async (sign, end) => {
-  const store = await openWithNotes([textNote(sign)])
+  const store = await openWithNotes([textNote(sign), textNote('n14c')])
   store.texts.set(sign, { html: `<p>〔${sign}〕</p>` })
   const added: unknown[] = []
   fakeBridge.onCore('/things/add', ({ title }) => added.push(title) as never)
