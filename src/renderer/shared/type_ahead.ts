@@ -40,6 +40,8 @@ export class TypeAhead {
     for (const type of ['pointerdown', 'resize'])
       window.addEventListener(type, () => gap.end(), { capture: true, signal })
     document.body.append(field)
+    // a menu that is still open takes the focus back from whatever it goes to
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     field.focus({ preventScroll: true })
   }
 
