@@ -9,6 +9,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
 import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages/main/testing_editor.ts'
+import { returnToTextAfterDialogs } from '../../shared/dialog_return.ts'
 import { keepDoubleClicksOutOfNewDialogs } from '../../shared/double_click.ts'
 import { focusFieldsOfNewDialogs } from '../../shared/field_focus.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -32,6 +33,7 @@ import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
 keepDoubleClicksOutOfNewDialogs()
 passEscapeOfClosedLists()
 focusFieldsOfNewDialogs()
+returnToTextAfterDialogs()
 
 let events: ScheduleRecord[] = []
 let isFull = false
@@ -113,6 +115,24 @@ test('a double click makes an event on that day, with what is typed at once; a r
       extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
     },
   })
+})
+
+test('the menu is used by keys alone; the title stays when the kind is changed, and is not thrown away unasked', async () => {
+  await openMarch([])
+  await userEvent.click(page.getByRole('button', { name: '新建', exact: true }))
+  await expect.element(page.getByRole('menu')).toHaveFocus()
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.element(page.getByRole('menuitem', { name: '事件' })).toHaveFocus()
+  await userEvent.keyboard('{Enter}hello')
+  const subject = page.getByPlaceholder('添加主题')
+  await expect.element(subject).toHaveValue('hello')
+  await expect.element(subject).toHaveFocus()
+  await click('任务')
+  await expect.element(page.getByText('截止时间')).toBeVisible()
+  await expect.element(subject).toHaveValue('hello')
+  await userEvent.keyboard('{Escape}')
+  await click('放弃')
+  await expect.element(subject).not.toBeInTheDocument()
 })
 
 test('in a week a click makes an event at that quarter of an hour; what is drawn only marks', async () => {
