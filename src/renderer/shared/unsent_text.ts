@@ -5,7 +5,7 @@ import storag from '../../base/utils/storage_utils.ts'
  * What was typed into a box and not sent yet, kept for the account's next start: the page can end at any key, with the
  * login or in a crash. A box that stands in several places has a text for each.
  */
-export function unsentText(box: 'question' | 'question_files' | 'refused_question' | 'station', place = '') {
+export function unsentText(box: 'question' | 'question_files' | 'refused_question' | 'station' | 'todo', place = '') {
   const key = ['unsent', box, storag.getUserId(), ...(place ? [place] : [])].join('_')
   return {
     read: (): string => pageStorage.getText(key) ?? '',

@@ -1,9 +1,11 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { createApp } from 'vue'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
 import { keepComposingKeys } from '../../shared/composing_keys.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -16,6 +18,7 @@ import '../schedule_page.vue'
 import './things.vue'
 import { createFromGrid, shownItem } from '../calendar/calendar_edits.ts'
 import { CALENDAR_VIEWS, changeView } from '../calendar_state.ts'
+import ThingsInput from './things_input.vue'
 
 const DAY_MS = 86_400_000
 let todos: ThingsRecord[] = []
@@ -106,6 +109,24 @@ test('what the core refuses goes back, with its reason', async () => {
   await page.getByPlaceholder('新增任务').fill('带伞')
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('带伞')
+})
+
+test('a new to-do that was begun waits for the next login of its account', async () => {
+  const field = page.getByPlaceholder('新增任务')
+  const signIn = (userId: string) => {
+    localStorage.setItem('userInfo', JSON.stringify({ detail: { userId } }))
+    document.body.replaceChildren(document.createElement('main'))
+    createApp(ThingsInput).use(svgIconPlugin).mount('main')
+  }
+  signIn('u1')
+  await field.fill('带伞')
+  signIn('u2')
+  await expect.element(field).toHaveValue('')
+  signIn('u1')
+  await expect.element(field).toHaveValue('带伞')
+  await userEvent.keyboard('{Enter}')
+  signIn('u1')
+  await expect.element(field).toHaveValue('')
 })
 
 test('a row that is being edited is stored before the program ends, the unfinished word too', async () => {
