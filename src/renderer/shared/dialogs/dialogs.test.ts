@@ -159,12 +159,13 @@ const recording = {
   },
 }
 
-test('the content of a recording: all is chosen at first, pages are sent in order', async () => {
+test('the content of a recording: all is chosen at first, then what was exported last in that format', async () => {
   const sent: unknown[] = []
   const answer = { code: 200, msg: '', data: { note: { content: recording } } }
   const content = useRecordExportContent(
     (...event) => sent.push(event),
-    (async () => answer) as unknown as Parameters<typeof useRecordExportContent>[1],
+    new Map(),
+    (async () => answer) as unknown as Parameters<typeof useRecordExportContent>[2],
   )
   expect(await content.open('pdf', { noteId: 'n1' })).toBe(true)
   expect(content.options.value.map(({ label }) => label)).toEqual(['手写笔记', '纪要', '手写重点关注'])
@@ -179,5 +180,12 @@ test('the content of a recording: all is chosen at first, pages are sent in orde
   content.confirm()
   expect(sent).toEqual([
     ['pdf', { modules: '["handwrite","ai_tab_5"]', params: { pages: '1,2,3', summaryTabIds: ['5'] } }],
+  ])
+  await content.open('word', { noteId: 'n1' })
+  expect([content.state.modules.length, content.pageRangeText.value]).toEqual([3, '全部'])
+  await content.open('pdf', { noteId: 'n1' })
+  expect([content.state.modules, content.state.selectedPages]).toEqual([
+    ['handwrite', 'ai_tab_5'],
+    [1, 2, 3],
   ])
 })

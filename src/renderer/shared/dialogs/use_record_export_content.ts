@@ -25,11 +25,15 @@ export interface ExportOptions {
   }
 }
 
+/** What was exported last, by note and format. */
+export type LastChoices = Map<string, { readonly modules: readonly string[]; readonly pages: readonly number[] }>
+
 type ExportFile = (format: ExportFormat['value'], options: ExportOptions) => void
 
 /** Which parts of a recording go into the export. */
 export function useRecordExportContent(
   exportFile: ExportFile,
+  lastChoices?: LastChoices,
   getNoteDetail: typeof coreApi.getNoteDetail = coreApi.getNoteDetail,
 ) {
   const state = reactive({
@@ -74,8 +78,10 @@ export function useRecordExportContent(
     }
     state.noteId = note.noteId ?? ''
     state.content = answer.data.note.content
-    state.modules = options.value.map(({ key }) => key)
-    choosePages(allPages())
+    const last = lastChoices?.get(`${state.noteId}_${format}`)
+    const keys = options.value.map(({ key }) => key)
+    state.modules = stillOffered(last?.modules, keys)
+    choosePages(stillOffered(last?.pages, allPages()))
     if (!options.value.length) {
       DoneMessage.warning('当前笔记无可导出内容')
       return false
@@ -110,6 +116,7 @@ export function useRecordExportContent(
     const modules = orderSelectedModules(options.value, state.modules)
     const pages = withPages.value ? state.selectedPages.toSorted((a, b) => a - b).join(',') : ''
     const chosen = summaries.value.filter(({ key }) => modules.includes(key))
+    lastChoices?.set(`${state.noteId}_${state.format}`, { modules: state.modules, pages: state.selectedPages })
     state.isContentOpen = false
     exportFile(state.format, {
       modules: JSON.stringify(modules),
@@ -130,4 +137,10 @@ export function useRecordExportContent(
     choosePages,
     confirm,
   }
+}
+
+/** Everything when nothing of the choice is left. */
+function stillOffered<T>(chosen: readonly T[] | undefined, offered: readonly T[]): readonly T[] {
+  const left = offered.filter((one) => chosen?.includes(one))
+  return left.length ? left : offered
 }
