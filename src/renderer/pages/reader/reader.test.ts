@@ -49,6 +49,17 @@ test('a book opens at its place; only what the reader does is reported as read, 
   fakeBridge.raise('notify_reader', { event: 'read_on', localId: 'b1', data: reached })
   await expect.poll(() => (reportPlace(), places().at(-1))).toMatchObject({ index: 2, moved: false, known: reached })
 
+  const elsewhere = { index: 1, readProgress: 40 }
+  await userEvent.click(page.getByTitle('设置'))
+  const reset = page.getByText('恢复默认').element() as HTMLElement
+  reset.click()
+  // before the book has been opened anew
+  fakeBridge.raise('notify_reader', { event: 'read_on', localId: 'b1', data: elsewhere })
+  await expect.poll(() => readerView.isLoading).toBe(false)
+  reportPlace()
+  expect(places().at(-1)).toMatchObject({ index: 1, moved: false, known: elsewhere })
+  expect(places().at(-1)?.['readProgress']).toBeCloseTo(40, 0)
+
   await userEvent.click(page.getByTitle('设置'))
   await userEvent.click(page.getByLabelText('黑色'))
   await userEvent.click(page.getByLabelText('增大字号'))

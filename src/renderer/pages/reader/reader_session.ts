@@ -198,10 +198,15 @@ export function reportPlace(): void {
   if (hasMoved) known = place
 }
 
-/** Another device has read on. */
+/** Another device has read on. While the book is being opened anew, it opens there. */
 export function readOn(place: ReadingPlace): void {
   known = place
-  void renderer?.openPlace({ ...place, percent: place.readProgress ?? 0 })
+  const { index, readProgress = 0, unlisted } = place
+  const opened = { index, percent: readProgress, unlisted }
+  options = { ...options, ...opened }
+  if (!renderer) return
+  Object.assign(renderer.options, opened)
+  void renderer.openPlace(opened)
 }
 
 const tellShelf = (event: 'update_reader_info' | 'get_book_cover', data: object): void =>
