@@ -38,6 +38,7 @@ async function pageText(page: MixturePage, { texts, params, pictures }: WordTask
   return richHtml2WordJson(pageHtml(text.replace(/^\uFEFF/, '')), {
     picture: (image) => pictures.read(pictureName(image, page.attachmentSrc)),
     inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
+    keepsEmptyLines: true,
   })
 }
 

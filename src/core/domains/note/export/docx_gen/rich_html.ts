@@ -26,6 +26,8 @@ interface RichHtmlOptions {
   readonly paragraphGap?: number
   /** 1 unless the text counts in real pixels. */
   readonly pointsPerPixel?: number
+  /** Elsewhere they are left out. */
+  readonly keepsEmptyLines?: boolean
 }
 
 /** Fails with a message for the user when there is no HTML to read. */
@@ -160,6 +162,8 @@ class RichHtmlWalker {
         ...(look && { look }),
       }
       this.open({ type: 'text', lopt })
+      if (this.options.keepsEmptyLines && isEmptyLine(element))
+        return void this.nodes.push({ type: 'text', children: [], lopt })
     }
     const plain = isCode ? { ...this.plain, ...CODE } : this.plain
     await this.walk(children, tag === 'p' ? plain : this.styleOf(element, style), list)
@@ -279,6 +283,9 @@ function withoutLastBreak(texts: readonly TextNode[]): readonly TextNode[] {
   const val = last.val.slice(0, -1)
   return [...texts.slice(0, -1), ...(val ? [{ ...last, val }] : [])]
 }
+
+const isEmptyLine = ({ tag, children }: HtmlElement): boolean =>
+  tag === 'p' && children.every((child) => typeof child !== 'string' && child.tag === 'br')
 
 const BLOCKS: ReadonlySet<string> = new Set(
   'p div blockquote section article header footer aside figure figcaption h4 h5 h6 dl dt dd address'.split(' '),

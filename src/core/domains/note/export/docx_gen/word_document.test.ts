@@ -198,7 +198,7 @@ test.each([
 
 test('a page note has the text and pictures of its shown pages, then what was said, and always the notice', async () => {
   await draw('stored.png', 30, 20)
-  await store('p1', '---\nversion:0\n---\n# 题\n![image]({"name":"pic.png"})\n- [x] 做了\n* 5*3*2\n|x| = |y|')
+  await store('p1', '---\nversion:0\n---\n# 题\n\n\n![image]({"name":"pic.png"})\n- [x] 做了\n* 5*3*2\n|x| = |y|')
   await store('p2', '藏')
   await store('audio', { recordFragmentList: [said('甲', 5000, SPEAKER), said('嗯')] })
   const page = (name: string, pageState: number) => ({
@@ -209,7 +209,19 @@ test('a page note has the text and pictures of its shown pages, then what was sa
   const content = { pages: [page('p1', 0), page('p2', 1)], audioSrc: { 'audio.json': 'audio' } }
   const note = { type: NOTE_TYPE.MIXTURE, content }
   const { lines, parts } = await exported(note, { modules: '["audio","page"]' })
-  expect(lines).toEqual(['名字', '# 题', '[picture]', '▣ 做了', '* 5*3*2', '|x| = |y|', '    00:05 甲', '    嗯'])
+  expect(lines).toEqual([
+    '名字',
+    '# 题',
+    '',
+    '',
+    '[picture]',
+    '▣ 做了',
+    '* 5*3*2',
+    '|x| = |y|',
+    '    00:05 甲',
+    '    嗯',
+  ])
+  expect(parts.get('word/document.xml')).not.toContain('Infinity') // the height of an empty line
   expect(parts.get('docProps/custom.xml')).toContain('AIGC')
 })
 

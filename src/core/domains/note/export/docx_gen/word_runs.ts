@@ -75,7 +75,7 @@ const ALIGNMENTS: Readonly<Record<string, (typeof AlignmentType)[keyof typeof Al
 
 /** The height of a line in twentieths of a point, for the largest text in it. */
 export function lineHeight(children: readonly TextNode[]): number {
-  const size = Math.max(...children.map(({ opt }) => opt?.font_size ?? 0)) || DEFAULT_SIZE
+  const size = Math.max(0, ...children.map(({ opt }) => opt?.font_size ?? 0)) || DEFAULT_SIZE
   return 20 * Math.ceil(1.2 * size)
 }
 
