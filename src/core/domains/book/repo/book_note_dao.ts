@@ -57,7 +57,7 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
     return this.change(noteCloudId, { ...changes, removedImgs: undefined })
   }
 
-  /** Takes a picture out of a note; one without pictures is no more. */
+  /** Takes a picture out of a note; with its last one goes a note that has no marked text. */
   async removeImg(noteCloudId: string, objectName: string): Promise<BookNoteRecord | undefined> {
     const note = this.getById(noteCloudId)
     const changes = note && withoutImgs(note, [objectName])
@@ -122,10 +122,13 @@ export function withoutImgs(
   return {
     cloudFileUrls: cloudFileUrls.filter((name) => !names.includes(name)),
     content: JSON.stringify({ ...content, readNoteInfo }),
-    ...(left.length ? {} : { status: 1 }),
+    ...(left.length || hasMarkedText(data) ? {} : { status: 1 }),
     modifyTime,
   }
 }
+
+const hasMarkedText = ({ marker, textLineDatas }: Fields): boolean =>
+  !!marker || (Array.isArray(textLineDatas) && textLineDatas.length > 0)
 
 function withoutRemovedImgs(note: BookNoteRecord): BookNoteRecord {
   const removedImgs = note.removedImgs?.filter((name) => note.cloudFileUrls?.includes(name))

@@ -61,25 +61,29 @@ test('a cover never takes the place of the book', async () => {
   expect(await Promise.all(paths.map((path) => readFile(path, 'utf8')))).toEqual(['book', 'cover'])
 })
 
-const noteWith = (...ulImagePath: string[]) => {
-  const privateData = { readPage: 3, page: 2, totalPage: ulImagePath.length, ulImagePath }
+const noteWith = (...ulImagePath: string[]) => markedNote({}, ulImagePath)
+const markedNote = (marked: object, ulImagePath: string[]) => {
+  const privateData = { ...marked, readPage: 3, page: 2, totalPage: ulImagePath.length, ulImagePath }
   const content = JSON.stringify({ readNoteInfo: JSON.stringify({ updateTime: 1, privateData }) })
   return { noteCloudId: 'n2', bookCloudId: 'b', status: 0, cloudFileUrls: ulImagePath, content }
 }
 
-test('a picture taken out of a note goes from the cloud too; without pictures the note is gone', async () => {
-  cloud.shelf.saveNote(userId, noteWith('a.png', 'b.png'))
+test.each([
+  ['a note without marked text goes', {}, 1],
+  ['marked text stays', { marker: '桥', textLineDatas: [{ str: '桥' }] }, 0],
+])('a picture taken out of a note goes from the cloud too; with the last one %s', async (_case, marked, status) => {
+  const note = cloud.shelf.saveNote(userId, markedNote(marked, ['a.png', 'b.png']))
   const notes = BookNoteService.getInstance()
-  await notes.createNoteByRemote({ ...noteWith('a.png', 'b.png'), localAction: 0 })
+  await notes.storeCloud([note as never])
   await notes.deleteImg('n2', 'b.png')
   const info = () => JSON.parse(JSON.parse(notes.getBookNoteById('n2')?.content ?? '').readNoteInfo).privateData
-  expect(info()).toEqual({ readPage: 3, page: 1, totalPage: 1, ulImagePath: ['a.png'] })
+  expect(info()).toEqual({ ...marked, readPage: 3, page: 1, totalPage: 1, ulImagePath: ['a.png'] })
   await notes.deleteImg('n2', 'a.png')
-  expect(notes.getBookNoteById('n2')).toMatchObject({ status: 1, localAction: 2, cloudFileUrls: [] })
+  expect(notes.getBookNoteById('n2')).toMatchObject({ status, localAction: 2, cloudFileUrls: [] })
   expect(await helper.pushBookNote('b')).toBe(true)
   expect(notes.getBookNoteById('n2')?.localAction).toBe(0)
   const stored = cloud.control.state({ userId })['bookNotes']
-  expect(stored).toContainEqual(expect.objectContaining({ noteCloudId: 'n2', status: 1, cloudFileUrls: [] }))
+  expect(stored).toContainEqual(expect.objectContaining({ noteCloudId: 'n2', status, cloudFileUrls: [] }))
 })
 
 test('a page that the notebook has added stays when another one is taken out here', async () => {
