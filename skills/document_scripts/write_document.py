@@ -141,6 +141,12 @@ def word_file(blocks):
     })
 
 
+def leads_outside(formula):
+    """Whether it names another file, program or address. What the table says may come from a stranger's document."""
+    without_texts = re.sub(r"""('[^']*')|"[^"]*\"""", r"\1", formula)
+    return re.search(r"\b(WEBSERVICE|HYPERLINK|IMAGE|RTD)\s*\(|[\[|]", without_texts, re.I)
+
+
 def excel_file(blocks):
     """Each table is a sheet, named after the heading above it. Other text stands in rows of its own."""
     def formula(text, place):
@@ -157,7 +163,7 @@ def excel_file(blocks):
         return f"<c><f>{escape(text)}</f><v>{value:.15g}</v></c>"
 
     def cell(text, place):
-        if text.startswith("="):
+        if text.startswith("=") and not leads_outside(text):
             return formula(text[1:], place)
         # Telephone numbers and codes with a leading zero stay texts.
         if re.fullmatch(r"-?(0|[1-9]\d{0,9})(\.\d+)?", text):

@@ -103,6 +103,8 @@ test.skipIf(windowsLacks('python3'))('a written workbook holds the results of it
     ['=SUMIF(A2:A3,"纸张",B2:B3)-2^3', '112'],
     ['=B2/B20', '#DIV/0!'],
     ['=B9+1', ''],
+    ['=TEXT(B2,"[h] \\| [m]")', ''],
+    ...['=hyperlink("http://a.example","看")', "='[a.xlsx]一'!A1", "=cmd\\|'/c calc'!A1"].map((one) => [one, one]),
   ]
   const table = [
     '| 项目 | 金额 |',
@@ -113,6 +115,6 @@ test.skipIf(windowsLacks('python3'))('a written workbook holds the results of it
   ]
   run('write_document', [path], ['# 预算', ...table, '# 汇总', `| 共 | ='预算'!B4 |`].join('\n'))
   const { text } = JSON.parse(run('extract_text', ['xlsx', path])) as { text: string }
-  const shown = rows.map(([, result]) => `合计\t${result}`.trim())
+  const shown = rows.map(([, result = '']) => `合计\t${result.replace('\\|', '|')}`.trim())
   expect(text.split('\n')).toEqual(expect.arrayContaining([...shown, '共\t155']))
 })
