@@ -120,6 +120,7 @@ export class CliDaemon {
   }
 
   private async runInTurn(args: readonly string[], client: AbortSignal): Promise<CliDaemonControlMessage> {
+    if (hasFlag(args, '--username')) await this.endUnseenLink()
     await this.started.promise
     // a login may have taken minutes, and a logout that was given up before it would end it
     if (client.aborted) return refused('终端已关闭，命令没有执行。')
@@ -170,6 +171,12 @@ export class CliDaemon {
     void this.adoptLogin(completed)
     this.hasLink.resolve(true)
     return block
+  }
+
+  /** The start would wait for a login with it. */
+  private async endUnseenLink(): Promise<void> {
+    await Promise.race([this.started.promise, this.hasLink.promise])
+    if (!this.isLinkKnown) await endSharedRemoteLogin()
   }
 
   private async openLoginPage(): Promise<CliDaemonControlMessage> {

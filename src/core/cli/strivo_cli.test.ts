@@ -134,7 +134,10 @@ test('another port, another account and a logout each bring a successor', async 
   await expect.poll(() => names(tool).catch(() => undefined)).toEqual([])
   expect(tool.port).toBeGreaterThanOrEqual(port)
 
-  expect(await tool.run('--logout')).toMatchObject({ out: 'CLI 登录已退出，正在重新打开登录页面。' })
+  const loggedOut = { out: 'CLI 登录已退出，正在重新打开登录页面。' }
+  expect(await tool.run('--logout')).toMatchObject(loggedOut)
+  expect(await logIn(tool, FIRST)).toMatchObject({ out: 'CLI 登录已完成，正在应用新的账号或运行配置。' })
+  expect(await tool.run('--logout')).toMatchObject(loggedOut)
   expect(await tool.run('--login')).toMatchObject({ out: expect.stringContaining('打开登录页面') as string })
 })
 
