@@ -1,9 +1,13 @@
-/** The messaging channels as this machine stores them. Only WeChat has a service behind it. */
+/**
+ * The messaging channels as this machine stores them. Only WeChat has a service behind it, and a binding for each
+ * account: `accounts` holds it by user id.
+ */
 import type { RemoteControlConfig, RemoteProvider, WechatChannel } from '../../../base/assistant/remote_control.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
 import { protectSecret, revealSecret } from '../../../base/node/secrets.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { readJsonFile, readJsonFileForUpdate, writeJsonFile } from '../opencode/common/json_file.ts'
 import { resolveOpenVidiPath } from '../opencode/common/path/strivo_paths.ts'
@@ -29,7 +33,7 @@ export const normalizeRemoteConfig = (value: unknown): RemoteControlConfig => {
 }
 
 export const readRemoteConfig = async (): Promise<RemoteControlConfig> =>
-  normalizeRemoteConfig(withSecrets(await readJsonFile(resolveRemoteConfigPath(), {}, LOGGING), reveal))
+  normalizeRemoteConfig(withSecrets(forAccount(await readJsonFile(resolveRemoteConfigPath(), {}, LOGGING)), reveal))
 
 export const readWechatRemoteConfig = async (): Promise<WechatChannel> => (await readRemoteConfig()).wechat
 
@@ -42,14 +46,34 @@ export function saveSingleRemoteConfig<P extends RemoteProvider>(
 ): Promise<RemoteControlConfig[P]> {
   const path = resolveRemoteConfigPath()
   return saves.run(path, async () => {
-    const raw = await readJsonFileForUpdate(path, {}, LOGGING)
-    const stored = normalizeRemoteConfig(withSecrets(raw, reveal))
+    const raw = fieldsOf(await readJsonFileForUpdate(path, {}, LOGGING))
+    const stored = normalizeRemoteConfig(withSecrets(forAccount(raw), reveal))
     const config = normalizeRemoteConfig({ ...stored, [provider]: { ...stored[provider], ...patch } })
     // What cannot be read now may be readable again when the key file is.
     const keepOrProtect = (secret: string, section: SecretSection, field: string) =>
       secret || section === provider ? protect(secret) : trimText(fieldsOf(fieldsOf(raw)[section])[field])
-    await writeJsonFile(path, withSecrets(config, keepOrProtect))
+    const { wechat, ...shared } = withSecrets(config, keepOrProtect)
+    await writeJsonFile(path, withBinding({ ...raw, ...shared }, UserContext.getInstance().userId, wechat))
     return config[provider]
+  })
+}
+
+const forAccount = (stored: unknown) => {
+  const { accounts, ...shared } = fieldsOf(stored)
+  return { ...shared, wechat: fieldsOf(fieldsOf(accounts)[UserContext.getInstance().userId]).wechat }
+}
+
+const withBinding = (stored: Readonly<Record<string, unknown>>, userId: string, wechat: unknown) => ({
+  ...stored,
+  accounts: { ...fieldsOf(stored.accounts), [userId]: { wechat } },
+})
+
+/** The binding of earlier versions, which was everybody's. */
+export function giveSharedWechatSection(userId: string): Promise<void> {
+  const path = resolveRemoteConfigPath()
+  return saves.run(path, async () => {
+    const { wechat, ...shared } = fieldsOf(await readJsonFileForUpdate(path, {}, LOGGING))
+    if (wechat) await writeJsonFile(path, withBinding(shared, userId, wechat))
   })
 }
 

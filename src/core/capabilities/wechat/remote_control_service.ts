@@ -24,7 +24,8 @@ import {
   saveSingleRemoteConfig,
   saveWechatRemoteConfig,
 } from './remote_control_config.ts'
-import { readWechatToken, resolveWechatAcpPidPath } from './wechat_acp_storage.ts'
+import { giveSharedBinding, hasSharedBinding } from './shared_binding.ts'
+import { resolveWechatAcpPidPath } from './wechat_acp_storage.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
@@ -113,10 +114,7 @@ async function readWechatStatus(section: { configured: boolean; enabled: boolean
 export async function ensureWechatRuntimeForCurrentClient() {
   // The command-line daemon has no assistant, and must not take the desktop's bridge away.
   if (UserContext.getInstance().sessionScope !== 'desktop') return { success: true, skipped: true } as const
-  if (!isBlocked() && (await isBoundToAnotherAccount())) {
-    assistantLogger.info('[opencode-config] the wechat binding was made by another account and ends')
-    await (await loadService()).unbindWechat()
-  }
+  if (hasSharedBinding()) await (await loadRuntime()).changeWechatRuntime(giveSharedBinding)
   const isOff = isBlocked() || !isMentraVidiFeatureEnabled()
   const remoteConfig = await readWechatRemoteConfig()
   if (isOff || !resolveWechatConfigured(remoteConfig) || !remoteConfig.enabled) {
@@ -132,13 +130,6 @@ export async function ensureWechatRuntimeForCurrentClient() {
     else assistantLogger.warn('[opencode-config] ensure enabled wechat runtime failed', trimText(answer.error, 800))
     return answer
   })
-}
-
-/** Whoever bound WeChat would command the assistant, and read the notes, of whoever has signed in since. */
-async function isBoundToAnotherAccount(): Promise<boolean> {
-  const owner = (await readWechatToken().catch(() => null))?.desktopUserId
-  const { userId } = UserContext.getInstance()
-  return !!owner && !!userId && owner !== userId
 }
 
 export async function getWechatRuntimeStatusView() {

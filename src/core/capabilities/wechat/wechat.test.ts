@@ -1,5 +1,5 @@
 /** WeChat from the QR code to the answer: a real core, the bridge as a process of its own, and the development cloud. */
-import { existsSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, readdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { windowsLacks } from '../../../../dev/testing/windows_lacks.ts'
@@ -16,6 +16,7 @@ const { control } = cloud
 const { userId } = control.createAccount({ mobile: '13800000001', password: 'secret1' })
 const home = await AssistantHome.create()
 const folder = join(home.runtimeRoot, 'vireduvu-wechat-acp')
+const loginFile = join(folder, 'accounts', userId, 'token.json')
 let core = await start()
 
 afterAll(async () => {
@@ -50,16 +51,19 @@ async function bind(by?: string) {
   return check()
 }
 
-const readJson = (name: string): unknown => JSON.parse(readFileSync(join(folder, name), 'utf8'))
+const readJson = (path: string): unknown => JSON.parse(readFileSync(path, 'utf8'))
+const runAddress = () =>
+  (readJson(join(folder, 'runtime-config.json')) as { remoteControl: { runUrl: string } }).remoteControl.runUrl
+const boundUser = () => (readJson(loginFile) as { userId: string }).userId
+const status = () => callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
 const isEnabledInCloud = () => (control.state({ userId }).remoteControl?.[0] as { isEnabled?: string })?.isEnabled
 type SavedMessage = { role: string; content: string; uid: string; attachments: object[] }
 const chats = () => control.state({ userId }).chats as { messages: SavedMessage[] }[]
 
 /** A bridge with an agent of its own, which uses the account's models. */
 function actAsAgent() {
-  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
-  const { userId: fromUserId } = readJson('token.json') as { userId: string }
-  const [base = '', key = ''] = runUrl.split('/remote-control/wechat/run?key=')
+  const fromUserId = boundUser()
+  const [base = '', key = ''] = runAddress().split('/remote-control/wechat/run?key=')
   const post = (path: string, body: object, headers = {}) =>
     fetch(base + path, { method: 'POST', headers, body: JSON.stringify(body) })
   const tools = [{ type: 'function', function: { name: 'read' } }]
@@ -87,10 +91,9 @@ test('a confirmed code binds the account: login stored, bridge running, cloud to
   expect(await bind()).toMatchObject({ success: true, linked: true, runtime: { running: true } })
   expect(bridges()).toHaveLength(1)
   expect(isEnabledInCloud()).toBe('1')
-  for (const name of ['token.json', 'runtime-config.json', 'runtime-profile.json'])
-    expect(statSync(join(folder, name)).mode & 0o777, name).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
-  const status = await callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
-  expect(status).toMatchObject({ configured: true, connected: true, enabled: true })
+  for (const path of [loginFile, join(folder, 'runtime-config.json'), join(folder, 'runtime-profile.json')])
+    expect(statSync(path).mode & 0o777, path).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
+  expect(await status()).toMatchObject({ configured: true, connected: true, enabled: true })
 })
 
 test('a message runs a turn that remembers the one before, and stands once in the history', async () => {
@@ -151,8 +154,7 @@ test('a greeting gets its text without a model', async () => {
 })
 
 test('only the bound user, through the bridge, starts a turn, and each message only one', async () => {
-  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
-  const { userId: fromUserId } = readJson('token.json') as { userId: string }
+  const [runUrl, fromUserId] = [runAddress(), boundUser()]
   const before = JSON.stringify(chats())
   const post = async (url: string, sender: string, headers: Record<string, string> = {}) => {
     const turn = { promptText: `只一次 ${script({ say: '一次' })}`, contextToken: 'c1', fromUserId: sender }
@@ -249,19 +251,35 @@ test('a binding that cannot be checked stays, and one that has ended goes', asyn
   expect(bridges()).toHaveLength(1)
   control.unbindWechat()
   expect(await validate()).toMatchObject({ cleared: true, error: expect.stringContaining('请重新扫码') })
-  expect([bridges(), existsSync(join(folder, 'token.json'))]).toEqual([[], false])
+  expect([bridges(), existsSync(loginFile)]).toEqual([[], false])
   expect(await validate()).toMatchObject({ reason: 'not-configured' })
 })
 
-test('who has bound WeChat does not command the next account that signs in here', async () => {
+test('another account has no part in a binding, and one of its own; the first finds hers again', async () => {
   expect(await bind()).toMatchObject({ linked: true })
   core.child.kill('SIGKILL')
   await core.exited
+  storeAsEarlierVersions()
   core = await start(control.createAccount({ mobile: '13800000002', password: 'secret1' }).userId)
-  const status = () => callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
-  await expect.poll(status, { timeout: START_MS }).toMatchObject({ configured: false })
-  expect([bridges(), existsSync(join(folder, 'token.json'))]).toEqual([[], false])
+  await expect.poll(bridges, { timeout: START_MS }).toEqual([])
+  expect(await status()).toMatchObject({ configured: false, connected: false })
+  await callAssistant(core, 'DELETE /remote/:provider/config', { path: '/remote/wechat/config' })
+  expect(await bind('wx-other')).toMatchObject({ linked: true })
+  await core.stop()
+  core = await start()
+  await expect.poll(status, { timeout: START_MS }).toMatchObject({ configured: true, connected: true })
+  expect(boundUser()).toBe('wx-demo')
 })
+
+/** One binding for the whole computer, which names its account. */
+function storeAsEarlierVersions(): void {
+  const login = readJson(loginFile) as object
+  writeFileSync(join(folder, 'token.json'), JSON.stringify({ ...login, desktopUserId: userId }))
+  renameSync(join(folder, 'accounts'), join(home.runtimeRoot, 'gone'))
+  const path = join(home.runtimeRoot, 'remote-control.json')
+  const { accounts, ...shared } = readJson(path) as { accounts: Record<string, object> }
+  writeFileSync(path, JSON.stringify({ ...shared, ...accounts[userId] }))
+}
 
 test('the secrets of the other channels are stored protected, and survive a change of another one', async () => {
   const path = '/remote/qq/config'

@@ -16,10 +16,14 @@ export const WECHAT_TEXT_CHUNK_LIMIT = 4000
 const RECENT_CONTEXT_MS = 82_800_000
 
 export const resolveWechatAcpRoot = (): string => join(resolveOpencodeRuntimeRoot(), 'vireduvu-wechat-acp')
+/** The binding of one account. What lies beside the accounts belongs to the bridge that runs, whoever it is for. */
+export const resolveWechatBindingRoot = (userId = UserContext.getInstance().userId): string =>
+  join(resolveWechatAcpRoot(), 'accounts', userId)
+const inBinding = (name: string) => () => join(resolveWechatBindingRoot(), name)
+export const resolveWechatAcpTokenPath = inBinding('token.json')
+export const resolveWechatRecentContextPath = inBinding('recent-context.json')
+export const resolveWechatAcpSyncBufferPath = inBinding('sync-buf.json')
 const inRoot = (name: string) => () => join(resolveWechatAcpRoot(), name)
-export const resolveWechatAcpTokenPath = inRoot('token.json')
-export const resolveWechatRecentContextPath = inRoot('recent-context.json')
-export const resolveWechatAcpSyncBufferPath = inRoot('sync-buf.json')
 export const resolveWechatAcpPidPath = inRoot('daemon.pid')
 export const resolveWechatAcpRuntimeConfigPath = inRoot('runtime-config.json')
 export const resolveWechatRuntimeProfilePath = inRoot('runtime-profile.json')
@@ -33,8 +37,6 @@ export interface WechatToken {
   readonly accountId: string
   /** Who has bound the bot: nobody else may command this computer. */
   readonly userId: string
-  /** The account that was signed in here then; empty in older files. */
-  readonly desktopUserId: string
   readonly savedAt: string
 }
 
@@ -45,7 +47,7 @@ interface WechatRecentContext {
 }
 
 export async function ensureWechatAcpStorageRoot(): Promise<void> {
-  const root = resolveWechatAcpRoot()
+  const root = resolveWechatBindingRoot()
   try {
     await mkdir(root, { recursive: true, mode: 0o700 })
   } catch (error) {
@@ -66,7 +68,7 @@ export async function writeWechatDiagnosticLog(message: string, details?: object
   }
 }
 
-export async function saveWechatToken(login: Omit<WechatToken, 'desktopUserId' | 'savedAt'>): Promise<void> {
+export async function saveWechatToken(login: Omit<WechatToken, 'savedAt'>): Promise<void> {
   await removeWechatSyncBuffer().catch((error: unknown) =>
     assistantLogger.warn('[opencode-bridge] remove stale wechat sync buffer before saving token failed', error),
   )
@@ -79,7 +81,6 @@ export async function saveWechatToken(login: Omit<WechatToken, 'desktopUserId' |
     baseUrl,
     accountId,
     userId,
-    desktopUserId: UserContext.getInstance().userId,
     savedAt,
   })
   await writeWechatDiagnosticLog('wechat token saved', { accountId, userId, baseUrl })
@@ -95,7 +96,6 @@ export async function readWechatToken(): Promise<WechatToken | null> {
     baseUrl: resolveBotBaseUrl(stored.baseUrl),
     accountId: trimText(stored.accountId, 200),
     userId: trimText(stored.userId, 220),
-    desktopUserId: trimText(stored.desktopUserId, 120),
     savedAt: trimText(stored.savedAt, 80),
   }
 }

@@ -14,8 +14,8 @@ import { trimText } from '../opencode/common/text_utils.ts'
 import {
   ensureWechatAcpStorageRoot,
   resolveWechatAcpPidPath,
-  resolveWechatAcpRoot,
   resolveWechatAcpRuntimeConfigPath,
+  resolveWechatBindingRoot,
   resolveWechatRuntimeLogPath,
   writeWechatDiagnosticLog,
 } from './wechat_acp_storage.ts'
@@ -112,7 +112,7 @@ function ensureWechatAcpRuntimeConfig(runUrl: string): Promise<void> {
         args: [],
       },
     },
-    storage: { dir: resolveWechatAcpRoot(), injectDir: null },
+    storage: { dir: resolveWechatBindingRoot(), injectDir: null },
     daemon: { logFile: resolveWechatRuntimeLogPath(), pidFile: resolveWechatAcpPidPath() },
     remoteControl: { runUrl },
     network: { proxyUrl: resolveWechatAcpNetworkProxyUrl() },
