@@ -51,6 +51,9 @@ async function openList(): Promise<void> {
     () => [{ ...list('tody', '今天'), length: 1 }, list('0', '收集箱'), list('a', '进山'), list('b', '家里')] as never,
   )
   fakeBridge.onCore('/things/list', ({ localId }) => todos.filter((one) => !localId || one.localId === localId))
+  fakeBridge.onCore('/schedule/getScheduleList', () => [])
+  fakeBridge.onCore('/schedule/getScheduleDate', () => [])
+  fakeBridge.onCore('/sync/syncSchedule', () => true as const)
   fakeBridge.onCore('/things/todayList', () => todos.filter((one) => one.expireTime && !one.doneFlag))
   fakeBridge.onCore('/things/add', ({ title, localId }) => {
     if (refusal) return { code: 500, msg: refusal } as never
