@@ -28,6 +28,8 @@ export interface NoteListRecord {
   type: string
   /** 1 while a deletion for good waits for its push. */
   isDel: number
+  /** Beside that: a digest of what was written in the note when both this computer and the cloud had it. */
+  sentWords?: string
   /** 1 while the note is in the recycle bin. */
   appDel: number
   /** The note that this one was made from. */

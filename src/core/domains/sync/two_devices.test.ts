@@ -611,6 +611,16 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
   })
 
+  test('a note that is deleted for good stays deleted when the other computer has saved it without writing', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await there.write(noteId, String(await there.textOf(noteId)))
+    await there.sync()
+    await here.ask('/recycle/removeNote', { noteId })
+    for (const device of [here, there]) await device.sync()
+    for (const device of [here, there]) expect(await device.notes()).toEqual([])
+  })
+
   test('who writes on in a note that the other computer has put into the recycle bin takes it out again', async () => {
     const { here, there } = devices()
     const noteId = await syncedNote()

@@ -12,6 +12,7 @@ import { inTimeSlices } from '../shared/time_slices.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
+import { digestOfWritten } from '../shared/written_words.ts'
 import { pushJournal } from '../sync/push_journal.ts'
 
 const FOLDERS_AT_ONCE = 50
@@ -285,9 +286,14 @@ export class NoteListService {
   async removeNotes(noteIds: readonly string[]): Promise<void> {
     const ids = noteIds.map(getRealId)
     await evenWhenFull(() => inTimeSlices(ids, (id) => this.takeOffList(id)))
+    const kept: Promise<void>[] = []
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
-      await Promise.all(ids.slice(start, start + FOLDERS_AT_ONCE).map((id) => this.removeFiles(id)))
+      const some = ids.slice(start, start + FOLDERS_AT_ONCE)
+      for (const [place, words] of (await Promise.all(some.map((id) => this.sentWordsOf(id)))).entries())
+        if (words) kept.push(this.noteListDao.updateById(some[place] ?? '', { sentWords: words }))
+      await Promise.all(some.map((id) => this.removeFiles(id)))
     }
+    await Promise.all(kept)
   }
 
   async deleteNoteHistory(noteId: string): Promise<void> {
@@ -315,6 +321,14 @@ export class NoteListService {
       return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
     await pushJournal.deleting(noteId, this.noteListDao.deleteNoteList(noteId))
     return this.nimbleDao.deleteAllInNote(noteId)
+  }
+
+  /** With it the deletion can tell whether anybody has written in the note elsewhere. */
+  private async sentWordsOf(noteId: string): Promise<string | undefined> {
+    if (isLocalId(noteId)) return undefined
+    const note = await this.noteDao.getNoteJson(noteId, false).catch(() => null) // a damaged note has no digest
+    if (!note) return undefined
+    return note.unsentEdit ? note.sentWords : digestOfWritten(note)
   }
 
   private async removeFiles(noteId: string): Promise<void> {

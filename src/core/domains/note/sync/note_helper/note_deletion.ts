@@ -8,6 +8,7 @@ import { NoteListService } from '../../service/note_list_service.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { fetchCloudNote } from '../cloud_note.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
+import { hasSentWords } from './overwritten_upload.ts'
 
 /** Deletes notes in the cloud, unless that would destroy an edit from another device. */
 export class NoteDeletion {
@@ -17,10 +18,10 @@ export class NoteDeletion {
 
   /** The deletion is withdrawn when another device has changed the content, or restored the note, since the last pull. */
   async push(record: StoredNote): Promise<Result> {
-    const { noteId, syntime } = record
+    const { noteId, syntime, type = '', sentWords } = record
     const cloud = await fetchCloudNote(noteId)
     const isDeleted = cloud['isDel'] === 1
-    const isRewritten = !!syntime && cloud.syntime > syntime
+    const isRewritten = !!syntime && cloud.syntime > syntime && !hasSentWords(cloud, type, sentWords)
     if (!isDeleted && (isRewritten || isRestored(record, cloud))) {
       LOG_WRN('[note_sync] deletion withdrawn, another device has written or restored the note', noteId)
       await this.notes.forgetNote(noteId)
@@ -28,7 +29,7 @@ export class NoteDeletion {
     }
     const { data: answer } = await noteApi.deleteNote(UserContext.getInstance().userId, noteId)
     if (answer.code !== 200) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
-    if (syntime && !isDeleted) this.deletedTexts.set(noteId, syntime)
+    if (syntime && !isDeleted) this.deletedTexts.set(noteId, Math.max(syntime, cloud.syntime))
     await this.notes.deleteNoteForce(noteId, 'sync')
     return ResultUtils.success({ noteId })
   }

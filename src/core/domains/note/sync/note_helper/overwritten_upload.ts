@@ -32,9 +32,15 @@ export async function whoHasWritten(noteId: string, newer: CloudNoteDetail): Pro
   // Of texts the cloud keeps both, whatever it has.
   if (here.type !== NOTE_TYPE.RICH) requireContent(newer)
   if (isHollowDetail(newer, here.type)) return 'both'
-  const isUntouched = digestOfWritten(noteIn(newer, here.type)) === here.sentWords
+  const isUntouched = hasSentWords(newer, here.type, here.sentWords)
   return isUntouched || (await isSameContent(noteId, newer)) ? 'here' : 'both'
 }
+
+/** Whether nobody has written in the cloud's content since its digest was taken. */
+export const hasSentWords = (newer: CloudNoteDetail, type: string, sentWords: string | undefined): boolean =>
+  (type === NOTE_TYPE.RICH || newer['content'] !== undefined) &&
+  !isHollowDetail(newer, type) &&
+  digestOfWritten(noteIn(newer, type)) === sentWords
 
 /**
  * Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. No check
