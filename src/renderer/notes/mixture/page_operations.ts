@@ -7,6 +7,8 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { followEarlyClick } from '../editor_host/early_words.ts'
+import { copyIdOf } from '../open/conflict_copy.ts'
+import { openNote } from '../open/detail_views.ts'
 import { loadOpenNoteDetail } from '../open/open_note.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { contentOf, isShown, shownFrom } from './mixture_content.ts'
@@ -26,6 +28,7 @@ interface Operation {
   readonly request: (noteId: string, page: MixturePage, revision: string) => Promise<CoreAnswer<unknown>>
   readonly failure: string
   readonly opensNewPage?: true
+  readonly isForGood?: true
 }
 
 const OPERATIONS: Readonly<Record<PageCommand, Operation>> = {
@@ -50,6 +53,7 @@ const OPERATIONS: Readonly<Record<PageCommand, Operation>> = {
   delete: {
     request: (noteId, { id }, revision) => coreApi.deleteMixtureNote(noteId, id, revision),
     failure: '删除页面失败',
+    isForGood: true,
   },
 }
 
@@ -74,23 +78,22 @@ export async function runPageCommand(
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
   if (!session || !page || isRefused(command) || PageInfoModule.isChangingPages) return false
+  const operation = OPERATIONS[command]
   const { revision } = session
   if (command === 'delete' && !(await confirmPageDeletion())) return false
-  if (session !== PageInfoModule.session || revision !== session.revision) {
-    DoneMessage.error(`${OPERATIONS[command].failure}：笔记已在别处修改，请查看后重试`)
-    return false
-  }
-  const operation = OPERATIONS[command]
+  const now = session === PageInfoModule.session ? placeOf(page, operation, revision) : undefined
+  if (now === undefined) return refuseChanged(operation)
   PageInfoModule.isChangingPages = true
   applyPageLock()
   keepWordsForPage()
   try {
-    const change = changePages(session, operation, { ...page, index: position }, fallback)
+    const change = changePages(session, operation, { ...page, index: now }, fallback)
     running = change
     const answer = await change
     if (!answer) return false
     const isDone = answer.code === 200
-    const newId = isDone && operation.opensNewPage ? pagesIn(answer)[position + 1]?.id : undefined
+    const place = pagesIn(answer).findIndex(({ id }) => id === page.id)
+    const newId = isDone && operation.opensNewPage ? pagesIn(answer)[place + 1]?.id : undefined
     return (await showChanged(session, newId, drawNew)) && isDone
   } finally {
     PageInfoModule.isChangingPages = false
@@ -101,7 +104,24 @@ export async function runPageCommand(
   }
 }
 
-const pagesIn = ({ data }: CoreAnswer<unknown>) => contentOf((data as { note: NoteJson }).note).pages
+const pagesIn = ({ data }: CoreAnswer<unknown>) => contentOf((data as { note?: NoteJson } | undefined)?.note).pages
+
+/**
+ * Where the page of the content with that `revision` stands now; undefined when it is gone, or must not go because others
+ * have written in it.
+ */
+function placeOf(page: MixturePage, { isForGood }: Operation, revision: string): number | undefined {
+  const { pages } = noteContent.value
+  const place = pages.findIndex(({ id }) => id === page.id)
+  const filesIn = (one: MixturePage | undefined) => JSON.stringify([one?.src, one?.hwSrc, one?.attachmentSrc])
+  const isKept = isForGood && revision !== openNote.revision && filesIn(page) !== filesIn(pages[place])
+  return place < 0 || isKept ? undefined : place
+}
+
+function refuseChanged({ failure }: Operation): false {
+  DoneMessage.error(`${failure}：笔记已在别处修改，请查看后重试`)
+  return false
+}
 
 const confirmPageDeletion = () =>
   confirmDeletion({
@@ -115,25 +135,39 @@ const confirmPageDeletion = () =>
 /** Nothing when the core was not asked, or has other pages by now. */
 async function changePages(
   session: Session,
-  { request, failure }: Operation,
+  operation: Operation,
   page: MixturePage,
   fallback?: string,
 ): Promise<CoreAnswer<unknown> | undefined> {
+  const { request, failure } = operation
   if ((await storeEdits(session)).code !== 200) {
     DoneMessage.error(`${failure}：还有修改没有保存`)
     return undefined
   }
   const noteId = resolveNoteIdAlias(session.noteId)
-  const answer = await request(noteId, page, session.revision)
-  const { code, msg } = answer
-  if (code === 200) return answer
-  if (code === STALE_REVISION) {
-    DoneMessage.error(msg)
+  const { revision } = session
+  let answer = await request(noteId, page, session.revision)
+  if (answer.code === STALE_REVISION && copyIdOf(noteId)) {
+    // what the page shows stands in the conflict copy
+    DoneMessage.error(answer.msg)
     return undefined
   }
+  if (answer.code === STALE_REVISION) {
+    // a sync has brought something that the page has still to show
+    const place = (await showChanged(session)) ? placeOf(page, operation, revision) : undefined
+    if (place === undefined) {
+      refuseChanged(operation)
+      return undefined
+    }
+    answer = await request(noteId, { ...page, index: place }, session.revision)
+  }
+  const { code, msg } = answer
+  if (code === 200) return answer
   DoneMessage.error(fallback ? msg || fallback : `${failure}，请重试`)
   shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
-  return answer
+  // of a note that was deleted for good there is nothing else to show, and what was typed goes into a copy
+  const { code: found, data: record } = await coreApi.getNoteById(noteId)
+  return found === 200 && !record ? undefined : answer
 }
 
 /**

@@ -344,6 +344,23 @@ test('pages that another device has replaced take no command, and what is typed 
   await page.getByRole('button', { name: '确认' }).click()
 })
 
+test('a page command waits for what a sync has just brought, and is then carried out', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await expect.poll(editedText).toBe('one')
+  let isFirst = true
+  store.mishap = () => {
+    if (!isFirst) return undefined
+    isFirst = false
+    store.revision = 'r1'
+    return 'stale'
+  }
+  await button('目录').click()
+  await choose(2, '隐藏')
+  await expect.poll(() => store.pagesOf('a').map(({ pageState }) => pageState)).toEqual([0, 1])
+  expect(calls('/note/updateMixturePageState').map(({ revision }) => revision)).toEqual(['', 'r1'])
+})
+
 test('what is typed right after adding a page stands on it, and goes on there after hiding another', async () => {
   const store = await openWithNotes({ a: ['one', 'two'] })
   store.slowness = () => 50
@@ -389,18 +406,23 @@ test('the notebook writes around the page and the cursor of who writes here; one
   await expect.poll(editedText).toBe('two')
 })
 
-test('a page is not deleted when another device has written in the note behind the question', async () => {
+test.each([
+  ['in it: it stays, and its reader is told', 1, ['one', '新']],
+  ['in another one: it goes', 0, ['新']],
+])('a page is to be deleted, and behind the question another device writes %s', async (_case, at, texts) => {
   const store = await openWithNotes({ a: ['one', 'two'] })
   await open('a')
   await expect.poll(editedText).toBe('one')
   await button('目录').click()
   await choose(2, '删除')
+  fakeBridge.files.set(notePicturePath('a', 'newer.bin'), '新')
+  Object.assign(store.pagesOf('a')[at] as MixturePage, { src: { 'page.bin': 'newer.bin' } })
   store.revision = 'r1'
   finishPull('a', 'r1')
   await expect.poll(() => PageInfoModule.session?.revision).toBe('r1')
   await button('确定').click()
-  await expect.poll(shownNotice).toBe('删除页面失败：笔记已在别处修改，请查看后重试')
-  expect(store.texts('a')).toEqual(['one', 'two'])
+  const isTold = () => shownNotice() === '删除页面失败：笔记已在别处修改，请查看后重试'
+  await expect.poll(() => [isTold(), store.texts('a')]).toEqual([at === 1, texts])
 })
 
 test('words on a page that the conflict copy lacks go into another copy, which has it', async () => {
