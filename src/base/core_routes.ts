@@ -93,6 +93,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: NoteName & {
       type: string
       revision?: string
+      /** Of edits from an earlier run: a copy in which somebody has written since then is left alone. */
+      time?: string | number
       content?: string
       isEncrypt?: string | number
       dir?: string

@@ -134,6 +134,12 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   'capture-page': (part: { x: number; y: number; width: number; height: number }, scale: number, path: string) => true
   /** A JPEG file, as the notebook has sent it; gives its new path. */
   'mirror-save-picture': (picture: Uint8Array) => string
+  /** Keeps these on disk until the page sends others; each is a `DraftBackup`. */
+  'unsaved-drafts-keep': (own: { userId: string; page: string; drafts: readonly object[] }) => void
+  /** What pages that are gone have left; this one keeps it from now on. */
+  'unsaved-drafts-claim': (own: { userId: string; page: string }) => readonly unknown[]
+  /** The same for an entry of page storage. The browser writes those up to a minute late. */
+  'unsaved-text-keep': (own: { userId: string; key: string; text: string }) => void
   'silent-updater-get-state': () => SilentUpdaterState & {
     installedVersion?: { from_version: string; target_version: string }
   }
@@ -146,6 +152,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
 export interface PageSyncRequests extends Prefixed<DirectBridgeCalls> {
   'font-size-get-sync': () => FontSizeLevel
   'mentra-vidi-feature-config-get-sync': () => MentraVidiFeatureConfig
+  /** By their keys in page storage; an empty one was removed there. */
+  'unsaved-texts': (userId: string) => Readonly<Record<string, string>>
   /** Everything fixed that a bridge publishes, asked once when it starts. */
   'bridge:start': () => BridgeConstants
 }
@@ -181,6 +189,8 @@ export interface MainMessages {
   'mentra-vidi-feature-config-changed': MentraVidiFeatureConfig
   silent_updater: SilentUpdaterMessage
   'save-note-from-power': ''
+  /** Another window has ended, perhaps with drafts. */
+  'unsaved-drafts-left': undefined
   'close-person-window': undefined
   keydown: unknown
   'mirror-state': MirrorState

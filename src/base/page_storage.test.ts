@@ -16,7 +16,6 @@ Object.defineProperty(globalThis, 'shell', { value: seal })
 
 test('after a logout no word of the user can be read, and his next login finds them all', () => {
   pageStorage.setJson('unsaved_drafts_u1', ['hushed'])
-  expect(area['unsaved_drafts_u1']).not.toContain('hushed')
   pageStorage.setText('unsent_question_u1', 'hushed')
   pageStorage.setJson('lowdbu1', { list: ['hushed'] })
   pageStorage.setText('version', '1')

@@ -33,10 +33,9 @@ const SECRET_PARTS: Readonly<Record<string, (entry: string, change: Change) => s
   proxy_info: inJson((proxy, change) => changeFields(proxy, ['password'], change)),
 }
 
-/** Text that a note's core has refused, perhaps a locked one's. */
-const DRAFTS = /^unsaved_drafts_/
-/** What else an account leaves behind in its own words. */
-const LEFT_TEXTS = /^(?:unsent_|lowdb|mentra:automation:remote-cache:|mentra:web-article-organize-draft)/
+/** What an account leaves behind in its own words. */
+const LEFT_TEXTS =
+  /^(?:unsaved_drafts_|unsent_|lowdb|mentra:automation:remote-cache:|mentra:web-article-organize-draft)/
 /** Begins every protected text. */
 export const PROTECTED_PREFIX = 'sealed:1:'
 
@@ -52,22 +51,19 @@ class PageStorage {
   getText(key: string): string | null {
     const entry = this.area()?.getItem(key) ?? null
     if (!entry) return entry
-    if (entry.startsWith(PROTECTED_PREFIX) && isText(key)) return this.protection().restore(entry)
+    if (entry.startsWith(PROTECTED_PREFIX) && LEFT_TEXTS.test(key)) return this.protection().restore(entry)
     return SECRET_PARTS[key]?.(entry, (text) => this.protection().restore(text)) ?? entry
   }
 
   setText(key: string, text: string): void {
-    const protection = this.protection()
-    const entry = DRAFTS.test(key)
-      ? protection.protect(text)
-      : SECRET_PARTS[key]?.(text, (secret) => protection.protect(secret))
+    const entry = SECRET_PARTS[key]?.(text, (secret) => this.protection().protect(secret))
     this.area()?.setItem(key, entry ?? text)
   }
 
   /** After a logout: what the user has not sent waits for his next login, and nobody else can read it meanwhile. */
   protectTexts(): void {
     const area = this.area()
-    for (const key of Object.keys(area ?? {}).filter(isText)) {
+    for (const key of Object.keys(area ?? {}).filter((key) => LEFT_TEXTS.test(key))) {
       const entry = area?.getItem(key)
       if (entry && !entry.startsWith(PROTECTED_PREFIX)) area?.setItem(key, this.protection().protect(entry))
     }
@@ -87,16 +83,10 @@ class PageStorage {
     this.setText(key, JSON.stringify(value))
   }
 
-  keysWith(prefix: string): string[] {
-    return Object.keys(this.area() ?? {}).filter((key) => key.startsWith(prefix))
-  }
-
   remove(key: string): void {
     this.area()?.removeItem(key)
   }
 }
-
-const isText = (key: string): boolean => DRAFTS.test(key) || LEFT_TEXTS.test(key)
 
 /** Every protected text of the storage, as it is stored. */
 export function storedSecrets(area: StorageArea): string[] {

@@ -26,6 +26,7 @@ import { selftestBridge } from './selftest/index.ts'
 import { settingChannels } from './settings/setting_channels.ts'
 import { tray } from './lifecycle/tray.ts'
 import { liveReload } from './windows/live_reload.ts'
+import { unsavedTexts } from './lifecycle/unsaved_texts.ts'
 import { windowBackgrounds } from './windows/window_backgrounds.ts'
 import { windowOperations } from './windows/window_operations.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
@@ -36,6 +37,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   selftestBridge,
   historyPictures,
   pageServices,
+  unsavedTexts,
   windowOperations,
   windowBackgrounds,
   clipboardChannels,

@@ -1,6 +1,7 @@
 import type { UserRecord } from '../base/bridge_types.ts'
 import { pageStorage } from '../base/page_storage.ts'
-import storag from '../base/utils/storage_utils.ts'
+import { fieldsOfJson } from '../base/read_values.ts'
+import storag, { READER_STYLES } from '../base/utils/storage_utils.ts'
 import type { MainProcess } from './main_process.ts'
 
 /** Makes this the pages' user. Until it signs in to the reading service, it must not read as the user before it. */
@@ -19,4 +20,14 @@ export function followSession(main: MainProcess): void {
   const stored = storag.getUserId() === session.userId ? storag.getUserInfo() : undefined
   if (stored && String(stored.detail.sn) === session.sn) return
   storeUser({ ...stored, detail: { ...stored?.detail, ...session } })
+}
+
+/** What the user has typed and not sent, and how he reads, for the same reason. */
+export function restoreTexts(main: MainProcess): void {
+  const userId = storag.getUserId()
+  for (const [key, text] of Object.entries(userId ? main.askNow('unsaved-texts', userId) : {})) {
+    if (key === READER_STYLES) storag.setRendererStorage(userId, fieldsOfJson(text))
+    else if (text) pageStorage.setText(key, text)
+    else pageStorage.remove(key)
+  }
 }

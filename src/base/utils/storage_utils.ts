@@ -2,6 +2,9 @@ import type { UserRecord } from '../bridge_types.ts'
 import { pageStorage } from '../page_storage.ts'
 import { textOrNumberOf } from '../read_values.ts'
 
+/** The entry that holds how each user reads. */
+export const READER_STYLES = 'rendererInfo'
+
 interface RendererEntry {
   userId: string | number
   data: object
@@ -27,7 +30,7 @@ const storag = {
 
   /** One object of page settings for each user. */
   getRendererStorage(userId: string | number): Record<string, unknown> {
-    const list = pageStorage.getJson('rendererInfo')
+    const list = pageStorage.getJson(READER_STYLES)
     if (!userId || !Array.isArray(list)) return {}
     const entry = (list as RendererEntry[]).find((one) => one?.userId === userId)
     return (entry?.data ?? {}) as Record<string, unknown>
@@ -35,12 +38,12 @@ const storag = {
 
   setRendererStorage(userId: string | number, data: object): void {
     guarded('setRendererStorage:', () => {
-      const stored = pageStorage.getText('rendererInfo')
+      const stored = pageStorage.getText(READER_STYLES)
       const list: unknown = stored ? JSON.parse(stored) : []
       if (!Array.isArray(list)) throw new TypeError('rendererInfo is not a list')
       const index = (list as RendererEntry[]).findIndex((one) => one?.userId === userId)
       const others: unknown[] = index < 0 ? list : list.toSpliced(index, 1)
-      pageStorage.setJson('rendererInfo', [...others, { userId, data }])
+      pageStorage.setJson(READER_STYLES, [...others, { userId, data }])
     })
   },
 

@@ -129,10 +129,27 @@ test.each([
 
     await computer.start('main')
     await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
-    const backups = `Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))`
-    await expect.poll(() => computer.evaluate('main', backups)).toEqual([])
   },
 )
+
+test('words to which the core does not answer are there after a kill two seconds later', async () => {
+  cloud.control.createAccount({ mobile: '13800000029', password: 'secret1' })
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  await computer.start('login')
+  await computer.signInByCode('13800000029')
+  await computer.newTextNote('随手')
+  const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
+  process.kill(Number(core?.pid), 'SIGSTOP')
+  await computer.window.insert('没有回音的字')
+  await computer.window.wait('text=还没有保存，正在重试')
+  await delay(200)
+  computer.program.kill()
+  process.kill(Number(core?.pid), 'SIGKILL')
+  await computer.crash()
+  await computer.start('main')
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('没有回音的字'))
+})
 
 test('a page that hangs does not keep the program from ending', async () => {
   const copy = newCopy()

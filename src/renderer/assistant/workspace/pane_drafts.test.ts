@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { backUpBeforeEnd, flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
+import { flushDrafts, isAllStored, restoreDrafts } from '../../notes/open/drafts.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { beginFile, placeOfFile, readOpenedFile, saveEditedMarkdownFile } from './pane_drafts.ts'
 
-const backups = () => Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))
+const backups = () => [...fakeBridge.keptDrafts.values()].flat()
 
 test('an edit that cannot be written is shown again, has a backup, and gets into its file in the end', async () => {
   const disk = { isFull: true, text: 'a' }
@@ -24,7 +24,6 @@ test('an edit that cannot be written is shown again, has a backup, and gets into
   await flushDrafts()
   expect(document.body.textContent).toContain('保存 Markdown 文件失败')
   expect(await open()).toBe('ab')
-  expect(backUpBeforeEnd()).toBe(false)
   expect(backups()).toHaveLength(1)
 
   disk.isFull = false
@@ -51,7 +50,7 @@ test('what an earlier run could not store finds a place, also without its folder
     { noteId: '/gone/a.md', type: 'markdown-file', content: file },
     { noteId: 'answer:s', type: 'note-item', content: answer },
   ]
-  localStorage.setItem('unsaved_drafts_', JSON.stringify(left))
+  fakeBridge.keptDrafts.set('gone', left)
   fakeBridge.answer('bridge:existsFolderSync', () => false)
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
   fakeBridge.onCore('/mentra-chat-local/update-message-attachments', () => false as never)
@@ -63,5 +62,5 @@ test('what an earlier run could not store finds a place, also without its folder
     { route: '/mentra-chat-local/update-message-attachments' },
     { route: '/mentra-chat-local/save-message', params: { message: expect.stringContaining('<p>改</p>') } },
   ])
-  expect(backUpBeforeEnd()).toBe(true)
+  expect(isAllStored()).toBe(true)
 })

@@ -6,7 +6,14 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { claimFirstWords, dropFirstWords, type FirstWords, giveFirstWords, isFollowed } from '../open/first_words.ts'
+import {
+  claimFirstWords,
+  dropFirstWords,
+  type FirstWords,
+  giveFirstWords,
+  isFollowed,
+  refuseFirstWords,
+} from '../open/first_words.ts'
 import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -91,7 +98,7 @@ async function openNew(
   first?: FirstWords,
 ): Promise<void> {
   if (code !== 200 || !data) {
-    if (first) dropFirstWords(first)
+    if (first) void refuseFirstWords(first)
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }

@@ -1,7 +1,10 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { formatComplexNote } from '../../../base/format-complex-note.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { readNoteText } from '../note_files.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 
 /** The new file of one block. `filename` is the one that it replaces. */
@@ -21,6 +24,15 @@ export const complexDrafts = defineDrafts<ComplexDraft>({
   type: NOTE_TYPE.COMPLEX,
   store,
   overlay: ({ prop, note }, { edits }) => ({ prop, note: { ...note, unsavedEdits: edits } satisfies ComplexDetail }),
+  async isStored({ prop, note }, { edits }) {
+    const blocks = formatComplexNote(parseJsonOrObject(note.content)).pages.flatMap((page) => page.blocks)
+    const isSame = async (edit: BlockEdit) => {
+      const { _text, _image } = blocks.find(({ id }) => Number(id) === edit.blockId) ?? {}
+      const [name = '', text] = edit.kind === 'text' ? [_text?.text, edit.html] : [_image?.mind, edit.mindData]
+      return (await readNoteText(prop.noteId, name)) === text
+    }
+    return !(await Promise.all(edits.map(isSame))).includes(false)
+  },
   merge(waiting, newer) {
     const kept = waiting.edits.filter(({ blockId }) => !newer.edits.some((edit) => edit.blockId === blockId))
     return { ...newer, edits: [...kept, ...newer.edits] }

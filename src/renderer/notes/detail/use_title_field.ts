@@ -1,16 +1,13 @@
 import { nextTick, onUnmounted, ref, watch } from 'vue'
-import { appEvent } from '../../../base/event/app_event.ts'
-import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
-import { coreApi } from '../../shared/clients/core_api.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { encodelg } from '../../shared/utils/common.ts'
 import { decodeName } from '../../shared/note_names.ts'
+import { queueChanges } from '../open/drafts.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
-import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { isNameWaiting, saveName } from './name_drafts.ts'
 
 const OPEN_MS = 50
 
@@ -18,9 +15,8 @@ const OPEN_MS = 50
 export function useTitleField(field: { readonly value: HTMLInputElement | null }) {
   const isEditing = ref(false)
   const text = ref('')
-  /** As it was when the field opened. What is typed is not replaced when the note is renamed elsewhere. */
-  let nameBefore = ''
-  let storing: Promise<boolean> | undefined
+  /** The name with which the field opened, or that was last to be stored. Renaming elsewhere replaces nothing typed. */
+  let committed = ''
 
   watch(isEditing, (editing) => (editing ? setNoDrag() : setDrag()))
   // another note: what was typed belongs to the one before, and its blur has stored it
@@ -31,12 +27,18 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
     },
   )
   listenToPage('mind-container-click', commit)
-  onUnmounted(beforeWindowEnds(commit))
+  // a name that was refused at first
+  watch(queueChanges, () => document.activeElement !== field.value && commit())
+  const commitAtEnd = () => {
+    void commit() // the window waits for all drafts
+    return true
+  }
+  onUnmounted(beforeWindowEnds(commitAtEnd))
 
   function edit(): void {
     if (noteListState.showLock) return
     setTimeout(async () => {
-      text.value = nameBefore = decodeName(noteListState.activeNoteItem?.noteName)
+      text.value = committed = decodeName(noteListState.activeNoteItem?.noteName)
       isEditing.value = true
       await nextTick()
       field.value?.focus()
@@ -44,28 +46,18 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
     }, OPEN_MS)
   }
 
-  /** Answers whether the name is stored. One that is not stays in the field. */
-  async function commit(): Promise<boolean> {
+  /** A name that is not stored yet stays in the field. */
+  async function commit(): Promise<void> {
     const { activeNoteItem } = noteListState
-    if (!isEditing.value || !activeNoteItem) return storing ?? true
-    storing ??= store(activeNoteItem).finally(() => (storing = undefined))
-    return storing
-  }
-
-  async function store({ noteId, createTime = 0 }: StoredNote): Promise<boolean> {
+    if (!isEditing.value || !activeNoteItem) return
+    const { noteId, createTime = 0 } = activeNoteItem
     const name = text.value.trim() ? text.value : filterTime(createTime)
-    if (name !== nameBefore) {
-      const { code, msg, data: updateTime } = await coreApi.saveComplexNoteName(noteId, name)
-      if (code !== 200) {
-        DoneMessage.error(msg)
-        return false
-      }
-      nameBefore = name
-      appEvent.emit('update_note_info', noteId)
-      patchNote(noteId, () => ({ noteName: encodelg(name), ...(updateTime && { updateTime }) }))
+    if (name !== committed) {
+      committed = name
+      const { code, msg } = await saveName(noteId, name)
+      if (code !== 200) DoneMessage.error(msg)
     }
-    if (document.activeElement !== field.value) isEditing.value = false
-    return true
+    if (!isNameWaiting(noteId) && document.activeElement !== field.value) isEditing.value = false
   }
 
   return { isEditing, text, edit, commit }

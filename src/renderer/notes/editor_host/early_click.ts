@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
+import { keepEarlyWords as keepOnDisk, saveLeftWords } from '../open/left_words.ts'
 import { noteListState } from '../state/list_values.ts'
 import { findNote, isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -35,6 +36,7 @@ export function keepEarlyWords(x: number, y: number, isAtCursor = false): void {
   const ahead = new TypeAhead('正文')
   ahead.field.classList.add('is-shown', 'is-early')
   Object.assign(ahead.field.style, { left: `${x}px`, top: `${y}px` })
+  ahead.field.addEventListener('input', () => keepOnDisk(noteId, ahead.field.value))
   const isLeft = () => !isSameNoteIdentity(noteId, noteListState.noteId)
   const stopWatching = watch(isLeft, dropEarlyClick, { flush: 'sync' })
   current = { noteId, ahead, x, y, isAtCursor, stopWatching }
@@ -48,9 +50,19 @@ function isWritable(noteId: string): boolean {
   return chosen?.isEncrypt !== 1 && WRITABLE.includes(chosen?.type)
 }
 
-/** For a text that does not come. */
+/** For a text that does not come, or not in time. */
 export function dropEarlyClick(): void {
-  takeEarlyClick()?.ahead.remove()
+  const taken = takeEarlyClick()
+  if (taken) endEarlyWords(taken, false)
+}
+
+/** The field goes. Words that were not written into their text follow it. */
+export function endEarlyWords({ noteId, ahead }: EarlyClick, isWritten: boolean): void {
+  const words = ahead.field.value.trim()
+  ahead.remove()
+  if (!words) return
+  keepOnDisk('', '')
+  if (!isWritten) saveLeftWords(noteId, words.split('\n'))
 }
 
 /** From now on the click is the caller's. */

@@ -4,11 +4,17 @@ import { TITLE_ID } from '../../editor/model/note_title.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { type EarlyClick, takeEarlyClick } from './early_click.ts'
+import { type EarlyClick, endEarlyWords, takeEarlyClick } from './early_click.ts'
 import { writeFromTitle } from './title_words.ts'
 
 /** By then the text has been scrolled to where it was left. */
 const FIRST_KEY_MS = 50
+
+/** Writes what waits for a pause. */
+let finish: (() => void) | undefined
+
+/** The note is about to be left: its text gets the words now. */
+export const finishEarlyWords = (): void => finish?.()
 
 /** The note's text has come: what was typed goes to the place of the click. False when nobody has clicked there. */
 export function followEarlyClick(noteId: string, editor: NoteEditor | undefined): boolean {
@@ -16,14 +22,20 @@ export function followEarlyClick(noteId: string, editor: NoteEditor | undefined)
   if (!own) return false
   const isLeft = () => !isSameNoteIdentity(own.noteId, noteListState.noteId)
   if (isLeft() || !isSameNoteIdentity(own.noteId, noteId) || noteListState.showLock) {
-    own.ahead.remove()
+    endEarlyWords(own, false)
     return false
   }
-  void own.ahead.nextGap(isLeft, FIRST_KEY_MS).then(() => {
-    if (editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()) writeAt(editor, own)
+  const write = () => {
+    if (finish !== write) return
+    finish = undefined
+    const isWritable = !!editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()
+    if (isWritable) writeAt(editor, own)
     // only now: an input method loses a letter when its field vanishes
-    setTimeout(() => own.ahead.remove())
-  })
+    setTimeout(() => endEarlyWords(own, isWritable))
+  }
+  finish?.()
+  finish = write
+  void own.ahead.nextGap(isLeft, FIRST_KEY_MS).then(write)
   return true
 }
 

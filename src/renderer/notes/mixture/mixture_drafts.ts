@@ -1,6 +1,8 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { readNoteText } from '../note_files.ts'
@@ -37,12 +39,18 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
   store,
   overlay: ({ prop, note }, unsavedEdits) => ({ prop, note: { ...note, unsavedEdits } satisfies MixtureDetail }),
   async isStored({ prop, note }, { pages, transcript }) {
-    const stored = contentOf(note).pages
+    const { pages: stored, audioSrc } = contentOf(note)
     const isSame = async ([index, { pageId, content }]: [string, PageEdit]) => {
       const page = stored.find(({ id }) => id === pageId) ?? stored[Number(index)]
       return (await readNoteText(prop.noteId, fileByRole(page?.src, 'page.bin'))) === content
     }
-    return transcript === undefined && !(await Promise.all(Object.entries(pages).map(isSame))).includes(false)
+    const isSameTranscript = async () => {
+      if (transcript === undefined) return true
+      const audio = parseJsonOrObject(await readNoteText(prop.noteId, fileByRole(audioSrc, 'audio.json')))
+      return JSON.stringify(fieldsOf(audio)['recordFragmentList']) === transcript
+    }
+    const areSame = [...Object.entries(pages).map(isSame), isSameTranscript()]
+    return !(await Promise.all(areSame)).includes(false)
   },
   merge: (waiting, newer) => ({
     ...newer,

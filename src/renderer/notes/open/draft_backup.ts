@@ -1,56 +1,62 @@
-import { pageStorage } from '../../../base/page_storage.ts'
 import { isRecord } from '../../../base/is_record.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 
-/** A draft that the core has not taken, as it waits in page storage for the account's next start. */
+/** A draft that the core has not taken, as the main process keeps it on disk for the account's next start. */
 export interface DraftBackup {
   /** The note's, or the key of something else that was written. */
   readonly noteId: string
   /** The `NOTE_TYPE` or other type whose kind can store `content`. */
   readonly type: string
   readonly content: unknown
+  /** The draft before it, which the core may have stored after all. */
+  readonly former?: unknown
   /** The id of the note's folder, for a copy when the note itself is gone. */
   readonly folder?: string
   /** When it was written. */
   readonly time?: number
 }
 
+/** Each page has an entry of its own. */
+const page = crypto.randomUUID()
 let userId = ''
-let suffix = ''
 /** Of the account whose page this is: while the page closes, another may be signing in. */
-const storageKey = () => `unsaved_drafts_${(userId ||= storag.getUserId())}${suffix}`
+const own = () => ({ userId: (userId ||= storag.getUserId()), page })
+/** As the main process has them; undefined after a failure. */
+let kept: readonly DraftBackup[] | undefined = []
+let keeping = Promise.resolve(true)
 
-/**
- * For a window beside the main one. All share page storage, and each save replaces the window's whole entry. The main
- * window restores what such a window has left; a lock tells whether it still lives.
- */
-export function keepBackupsApart(): void {
-  suffix = `_${crypto.randomUUID()}`
-  void navigator.locks.request(storageKey(), () => new Promise(() => {}))
+/** The drafts of pages that are gone. From now on they belong to this page's own. */
+export async function claimDraftBackups(): Promise<DraftBackup[]> {
+  const claimed = await shell.invoke('unsaved-drafts-claim', own())
+  // an earlier version had them in page storage
+  const formerKey = `unsaved_drafts_${userId}`
+  const former = pageStorage.getJson(formerKey)
+  const left = [...claimed, ...(Array.isArray(former) ? former : [])].filter(isBackup)
+  const all = [...(kept ?? []), ...left]
+  if (!former) kept = all
+  else if (await keepDraftBackups(all)) pageStorage.remove(formerKey)
+  return left
 }
 
-export function readDraftBackups(key = storageKey()): DraftBackup[] {
-  const stored = pageStorage.getJson(key)
-  return Array.isArray(stored) ? stored.filter(isBackup) : []
+/** Replaces this page's entry, if it is another one. False when that failed: the drafts are only in the queue. */
+export function keepDraftBackups(drafts: readonly DraftBackup[]): Promise<boolean> {
+  if (isKept(drafts)) return keeping
+  kept = drafts
+  keeping = shell.invoke('unsaved-drafts-keep', { ...own(), drafts }).then(
+    () => true,
+    (error: unknown) => {
+      kept = undefined
+      shell.logger.error('[note_save] the unsaved drafts have no backup', error)
+      return false
+    },
+  )
+  return keeping
 }
 
-/** The entries of windows that are gone. */
-export async function leftBackupKeys(): Promise<string[]> {
-  const { held = [] } = await navigator.locks.query()
-  return pageStorage.keysWith(`${storageKey()}_`).filter((key) => !held.some(({ name }) => name === key))
-}
-
-/** False when that failed: the drafts are still in the queue, and the user is asked before the program ends. */
-export function writeDraftBackups(backups: readonly DraftBackup[]): boolean {
-  try {
-    if (backups.length) pageStorage.setJson(storageKey(), backups)
-    else pageStorage.remove(storageKey())
-    return true
-  } catch (error) {
-    shell.logger.error('[note_save] the unsaved drafts have no backup', error)
-    return false
-  }
-}
+const isKept = (drafts: readonly DraftBackup[]): boolean =>
+  drafts.length === kept?.length &&
+  drafts.every(({ noteId, content }, place) => noteId === kept?.[place]?.noteId && content === kept[place].content)
 
 const isBackup = (value: unknown): value is DraftBackup =>
   isRecord(value) &&

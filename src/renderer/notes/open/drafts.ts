@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
@@ -20,7 +19,7 @@ import {
   queueKeyOf,
   savedInCopy,
 } from './conflict_copy.ts'
-import { type DraftBackup, leftBackupKeys, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
+import { claimDraftBackups, type DraftBackup, keepDraftBackups } from './draft_backup.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 import type { NameAndLock } from './name_and_lock.ts'
 import { SaveQueue } from './save_queue.ts'
@@ -101,7 +100,7 @@ export const queueChanges = ref(0)
 
 const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {
   queueChanges.value += 1
-  backUpDrafts()
+  void backUpDrafts()
 })
 /** By type, for the kinds whose code has been loaded. */
 const fromBackup = new Map<string, (backup: DraftBackup) => QueuedDraft | QueuedOther>()
@@ -119,17 +118,18 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const queued = unsavedDraft(noteId)
     return queued && ownDrafts.get(queued)
   }
-  const toQueued = (draft: T, folder?: string, time = Date.now()) => {
+  const toQueued = (draft: T, folder?: string, left?: DraftBackup) => {
     const queued: QueuedDraft = {
       kind: 'note',
       type: kind.type,
       content: draft,
-      time,
+      time: left?.time ?? Date.now(),
       ...(folder !== undefined && { folder }),
+      ...(left && { isRestored: true }),
       revision: draft.revision,
       ...(draft.isWordless && { isWordless: true }),
       store: (id) => kind.store(id, draft),
-      copy: (id) => copyForDraft(id, kind, draft, folder),
+      copy: (id) => copyForDraft(id, kind, draft, { folder, ...(left && { time: left.time ?? 0 }) }),
       overlay: (stored) => kind.overlay(stored, draft),
       isStored: (stored) => kind.isStored?.(stored, draft) ?? false,
     }
@@ -154,19 +154,20 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const waiting = unsaved(noteId)
     return waiting ? save(noteId, waiting) : { code: 200, msg: '' }
   }
-  fromBackup.set(kind.type, ({ content, folder, time }) => toQueued(content as T, folder, time))
+  fromBackup.set(kind.type, (backup) => toQueued(backup.content as T, backup.folder, backup))
   return { save, unsaved, settle }
 }
 
 /** The same care for what is written elsewhere. A key must differ from those of all other kinds. */
 export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
-  const toQueued = (content: T): QueuedOther => ({
+  const toQueued = (content: T, isRestored = false): QueuedOther => ({
     kind: 'other',
     type: kind.type,
     content,
+    ...(isRestored && { isRestored }),
     store: (key) => kind.store(key, content),
   })
-  fromBackup.set(kind.type, ({ content }) => toQueued(content as T))
+  fromBackup.set(kind.type, ({ content }) => toQueued(content as T, true))
   return {
     save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
@@ -196,11 +197,10 @@ export async function copySettled(noteId: string): Promise<void> {
 /** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
 export const flushDrafts = (): Promise<void> => queue.flush()
 
-/** Backs up every draft that is not stored; true when there is none. */
-export function backUpBeforeEnd(): boolean {
-  backUpDrafts(true)
-  return !queue.all().length
-}
+/** Backs up every draft that is not stored, also one that has only just been sent. False when that failed. */
+export const backUpAll = (): Promise<boolean> => backUpDrafts(true)
+
+export const isAllStored = (): boolean => !queue.all().length
 
 /**
  * Stores the drafts that an earlier run could not. That of a note goes into the note, or into a copy when that has
@@ -216,52 +216,53 @@ export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>
 
 /** Gives for each draft, once its first save has ended, whether it went into a copy. */
 async function queueBackups(loadKind: (type: string) => Promise<unknown>): Promise<Promise<boolean>[]> {
-  unrestored = readDraftBackups()
-  const left = await leftBackupKeys()
-  unrestored = [...unrestored, ...left.flatMap((key) => readDraftBackups(key))]
-  if (left.length && backUpDrafts()) for (const key of left) pageStorage.remove(key)
+  const left = await claimDraftBackups()
+  unrestored = [...unrestored, ...left]
   const saves: Promise<boolean>[] = []
   const queueBackup = async (backup: DraftBackup) => {
     await loadKind(backup.type)
     const draft = fromBackup.get(backup.type)?.(backup)
     if (!draft) return
-    const state = draft.kind === 'note' ? await stateInNote(backup.noteId, draft) : undefined
+    const state = draft.kind === 'note' ? await stateInNote(backup, draft) : undefined
     unrestored = unrestored.filter((one) => one !== backup)
     if (state === 'stored') {
-      backUpDrafts()
+      void backUpDrafts()
       return
     }
     // what was written since then keeps its place
     const ownKey = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
     const key = draft.kind === 'note' ? beginEndedConflict(backup.noteId, state === 'changed') : ownKey
-    const save = queue.put(key, { ...draft, isRestored: true })
+    const save = queue.put(key, draft)
     saves.push(save.then(({ code }) => code === 200 && isInCopy(key)))
   }
-  await Promise.all(unrestored.map(queueBackup))
+  await Promise.all(left.map(queueBackup))
   return saves
 }
 
-/**
- * Whether the note has what the draft says, or something that was stored later: page storage reaches the disk late, so
- * after a crash a backup may be older than its note.
- */
-async function stateInNote(noteId: string, draft: QueuedDraft): Promise<'stored' | 'changed' | undefined> {
-  const { code, data } = await coreApi.getNoteDetail(noteId)
+/** Whether the note has what the draft says, or something that was stored later. */
+async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'stored' | 'changed' | undefined> {
+  const { code, data } = await coreApi.getNoteDetail(backup.noteId)
   if (code !== 200 || !data?.prop || !data.note) return 'changed'
-  if (await draft.isStored({ prop: data.prop, note: data.note })) return 'stored'
-  return (data.prop.updateTime ?? 0) > (draft.time ?? 0) ? 'changed' : undefined
+  const { prop, note } = data
+  if (await draft.isStored({ prop, note })) return 'stored'
+  if ((prop.updateTime ?? 0) <= (draft.time ?? 0)) return undefined
+  // the core may have been slow with what was typed before
+  const { former: content, type } = backup
+  const former = content === undefined ? undefined : fromBackup.get(type)?.({ ...backup, content })
+  return former?.kind === 'note' && (await former.isStored({ prop, note })) ? undefined : 'changed'
 }
 
-function backUpDrafts(withInFlight = false): boolean {
+function backUpDrafts(withInFlight = false): Promise<boolean> {
   const due = queue.all().filter(({ content, isOverdue }) => withInFlight || isOverdue || content.isRestored)
-  const backups = due.map(({ noteId, content: { type, content, folder, time } }) => ({
+  const backups = due.map(({ noteId, sent, content: { type, content, folder, time } }) => ({
     noteId: noteIdOfKey(noteId),
     type,
     content,
+    ...(sent && sent.content !== content && { former: sent.content }),
     ...(folder !== undefined && { folder }),
     ...(time !== undefined && { time }),
   }))
-  return writeDraftBackups([...unrestored, ...backups])
+  return keepDraftBackups([...unrestored, ...backups])
 }
 
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */
@@ -285,11 +286,12 @@ async function copyForDraft<T extends Draft>(
   noteId: string,
   kind: DraftKind<T>,
   draft: T,
-  dir: string | undefined,
+  { folder: dir, time }: { readonly folder: string | undefined; readonly time?: number },
 ): Promise<StoredNote> {
   const { noteName, isEncrypt, content, revision } = draft
   const known = {
     revision,
+    ...(time !== undefined && { time }),
     ...(dir !== undefined && { dir }),
     noteName,
     isEncrypt: Number(isEncrypt),

@@ -1,17 +1,16 @@
 import { delay } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { isForText } from '../../editor/model/note_title.ts'
-import { coreApi } from '../../shared/clients/core_api.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
 import { ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
-import { encodelg } from '../../shared/utils/common.ts'
+import { unsentText } from '../../shared/unsent_text.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { htmlOfLines, saveLeftWords } from './left_words.ts'
 
 /**
  * Buffers what the user types after Ctrl+N, until the new note's editor accepts input up to half a second later.
@@ -21,7 +20,7 @@ export interface FirstWords {
   readonly ahead: TypeAhead
   /** Empty until the note has been made. */
   noteId: string
-  isText?: boolean
+  type?: string | undefined
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
   /** The note's own field has them. */
@@ -50,10 +49,14 @@ let current: FirstWords | undefined
 /** For the note that is being asked for. */
 let asked: FirstWords | undefined
 
+/** What was typed for notes that the core refused to make. */
+const refused = () => unsentText('new_note')
+
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
-  const ahead = new TypeAhead('标题', words)
+  const ahead = new TypeAhead('标题', refused().read() + words)
+  refused().keep('')
   const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false }
   ahead.field.addEventListener('paste', (event) => {
     if (!isForText(event.clipboardData)) return
@@ -78,8 +81,16 @@ export const claimFirstWords = (): FirstWords => asked ?? keepFirstWords()
 
 /** The note has been made, under this id. */
 export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): void {
-  Object.assign(own, { noteId, isText: type === NOTE_TYPE.RICH })
+  Object.assign(own, { noteId, type })
   storeWords(own)
+}
+
+/** The note was not made: the next one begins with the words, once they are typed. */
+export async function refuseFirstWords(own: FirstWords): Promise<void> {
+  await own.ahead.nextGap(() => own !== current, 0, true)
+  dropFirstWords(own)
+  const words = own.lines?.join('\n')
+  if (words) refused().keep(`${refused().read()}${words}\n`)
 }
 
 /** Whether the user types for a newer note already. */
@@ -152,16 +163,13 @@ export function dropFirstWords(own = current): void {
 }
 
 /** Below the title of a text note stands its text. */
-function storeWords({ noteId, isText, lines: [title, ...text] = [] }: FirstWords): void {
+function storeWords({ noteId, type, lines = [] }: FirstWords): void {
+  const [title, ...text] = lines
   if (!title || !noteId) return
-  if (isText) {
-    const html = text.map((line) => `<p>${escapeLine(line)}</p>`).join('')
-    const draft = { title, noteName: title, html, text: text.join('\n'), isTextStored: !html }
-    return void richDrafts.save(noteId, { ...draft, isEncrypt: false, revision: '' })
-  }
-  coreApi
-    .renameNote(resolveNoteIdAlias(noteId), encodelg([title, ...text].join(' ')))
-    .catch((error: unknown) => shell.logger.error('[first_words] a title was not stored', noteId, error))
+  if (type !== NOTE_TYPE.RICH) return saveLeftWords(noteId, lines)
+  const html = htmlOfLines(text)
+  const draft = { title, noteName: title, html, text: text.join('\n'), isTextStored: !html }
+  void richDrafts.save(noteId, { ...draft, isEncrypt: false, revision: '' })
 }
 
 /**

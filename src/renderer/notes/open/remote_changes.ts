@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { delay } from '../../../base/async.ts'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -37,6 +38,9 @@ export interface RemoteNoteChange {
   readonly revision?: string | undefined
   readonly navigationEpoch: number
 }
+
+/** For whoever wants to read the note anew: until then his own words may still be stored. */
+const LONGEST_SAVE_MS = 3000
 
 /** The questions that the window asks about the open note, at its edge and never while somebody types. */
 export const remoteChanges = reactive({
@@ -119,6 +123,8 @@ export function followReturn({ noteId, record }: CoreEvents['note-changed']): vo
  * his place is asked first.
  */
 export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
+  if (!pause && !(await Promise.race([storeOpenNote(), delay(LONGEST_SAVE_MS)])))
+    return DoneMessage.error('当前修改还没有保存，暂时不能重新加载')
   const { code, msg, data: record } = await coreApi.getNoteById(noteListState.noteId)
   if (code !== 200 && !remoteChanges.currentNoteRemoteDeleted) {
     // asked until it is answered with success

@@ -11,6 +11,8 @@ interface Entry<T> {
   /** The newest state; it stays here until the core has stored it. */
   content: T
   sending: Promise<Answer> | undefined
+  /** What `sending` stores. */
+  sent: T | undefined
   next: Promise<Answer> | undefined
   retry: ReturnType<typeof setTimeout> | undefined
   failures: number
@@ -52,6 +54,7 @@ export class SaveQueue<T> {
       noteId,
       content,
       sending: undefined,
+      sent: undefined,
       next: undefined,
       retry: undefined,
       failures: 0,
@@ -69,9 +72,14 @@ export class SaveQueue<T> {
     return this.entries.get(this.currentId(noteId))?.content
   }
 
-  /** Everything that the core does not have yet. */
-  all(): { noteId: string; content: T; isOverdue: boolean }[] {
-    return [...this.entries.values()].map(({ noteId, content, isOverdue }) => ({ noteId, content, isOverdue }))
+  /** Everything that the core does not have yet; `sent` is what it may be storing just now. */
+  all(): { noteId: string; content: T; sent: T | undefined; isOverdue: boolean }[] {
+    return [...this.entries.values()].map(({ noteId, content, sent, isOverdue }) => ({
+      noteId,
+      content,
+      sent,
+      isOverdue,
+    }))
   }
 
   /** The core has refused the note's state, or has not stored it within a second. */
@@ -125,11 +133,12 @@ export class SaveQueue<T> {
 
   private async attempt(entry: Entry<T>): Promise<Answer> {
     const { noteId, content } = entry
+    entry.sent = content
     const answer = await this.send(noteId, content).catch((error: unknown) => ({
       code: 500,
       msg: errorMessage(error),
     }))
-    entry.sending = undefined
+    entry.sending = entry.sent = undefined
     if (answer.code === 200) {
       entry.failures = 0
       entry.isOverdue = false

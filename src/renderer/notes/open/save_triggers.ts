@@ -4,14 +4,16 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
+import { finishEarlyWords } from '../editor_host/early_words.ts'
 import { theEditor } from '../editor_host/editor_instance.ts'
 import { hostEngines } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
-import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
+import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { endFirstWords } from './first_words.ts'
+import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
@@ -33,9 +35,13 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, storeOpenNote)
   shell.on('save-note-from-power', () => void saveWithVersion())
   beforeWindowEnds(saveBeforeEnd)
-  restoreLastRun(otherDrafts).catch((error: unknown) =>
-    shell.logger.error('[note_save] backups stay for the next start', error),
-  )
+  const restore = () =>
+    restoreLeftDrafts(otherDrafts).catch((error: unknown) =>
+      shell.logger.error('[note_save] backups stay for the next start', error),
+    )
+  restoreEarlyWords()
+  void restore()
+  shell.on('unsaved-drafts-left', () => void restore())
   // a restarted core reports its port: failed drafts need not wait for their retry
   shell.on('bridge:changed', (_record, { port }) => {
     if (port !== undefined) void flushDrafts()
@@ -51,15 +57,17 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
 /** What hangs is in the backup long before the time is up. */
 async function saveBeforeEnd(): Promise<boolean> {
   await endFirstWords()
+  finishEarlyWords()
   // what is written as a task becomes a to-do once its line is left
   theEditor()?.dispatch('blur', { focusedEditor: null })
   hostEngines.mind?.flushMindChange()
   await saveWithVersion().catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
   await flushDrafts()
-  return backUpBeforeEnd()
+  await backUpAll()
+  return isAllStored()
 }
 
-async function restoreLastRun(otherDrafts: OtherDrafts): Promise<void> {
+async function restoreLeftDrafts(otherDrafts: OtherDrafts): Promise<void> {
   const count = await restoreDrafts(async (type) => (otherDrafts[type] ?? noteKindOf(type)?.view)?.())
   if (count) DoneMessage.success('上次未能保存的修改已另存为冲突副本')
 }

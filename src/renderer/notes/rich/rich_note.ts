@@ -29,7 +29,7 @@ import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/edito
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
 import { dropEarlyClick } from '../editor_host/early_click.ts'
-import { followEarlyClick } from '../editor_host/early_words.ts'
+import { finishEarlyWords, followEarlyClick } from '../editor_host/early_words.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
 import {
@@ -234,6 +234,7 @@ export function followTitle(noteId: string, title: string): void {
 
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
+  finishEarlyWords()
   stopTimer()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
 import type { TodoLine } from '../../schedule/things/todo_lines.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -76,8 +75,7 @@ test('lines typed one after the other keep their order when the note is opened a
   await expect.poll(lines).toEqual(['地图', '茶叶', '伞', '相机', '电池', '绳子'])
 })
 
-test('a line that gets no answer is backed up beside what the main window has', async () => {
-  localStorage.setItem('unsaved_drafts_', '[]')
+test('a line that gets no answer is backed up', async () => {
   const answer = Promise.withResolvers<undefined>()
   onTestFinished(() => answer.resolve(undefined))
   fakeBridge.onCore('/things/updateThings', () => answer.promise)
@@ -85,11 +83,9 @@ test('a line that gets no answer is backed up beside what the main window has', 
   await userEvent.keyboard('{End}两把')
   await composeWord('包')
   void saveAtEnd()
-  const backups = () => pageStorage.keysWith('unsaved_drafts_')
-  await expect.poll(backups).toHaveLength(2)
-  const [entry = ''] = backups().filter((key) => key !== 'unsaved_drafts_')
-  const [backup] = pageStorage.getJson(entry) as [{ content: { lines: TodoLine[] } }]
-  expect(backup.content.lines.map(({ content }) => content)).toEqual(['茶叶', '伞两把包'])
+  const backups = () => [...fakeBridge.keptDrafts.values()].flat() as { content: { lines: TodoLine[] } }[]
+  const kept = () => backups().map(({ content }) => content.lines.map((line) => line.content))
+  await expect.poll(kept).toEqual([['茶叶', '伞两把包']])
 })
 
 test('a line is stored without the word that is being composed in it', async () => {

@@ -6,7 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { branch } from '../../mind/testing.ts'
 import { session } from '../../notes/complex/complex_note.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
-import { backUpBeforeEnd, flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
+import { flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { forgetSearchedWord, markSearchedWord } from '../../notes/state/searched_note.ts'
@@ -142,7 +142,7 @@ test('what an earlier run could not store goes into a copy in the folder of its 
   await typeAfter('one', '1')
   pressSave()
   await expect.poll(shownNotice).toBe('不行')
-  backUpBeforeEnd()
+  fakeBridge.keptDrafts.set('gone', [...fakeBridge.keptDrafts.values()].flat())
   await restoreDrafts(async () => {})
   expect(calls('/note/copyForDraft')).toMatchObject([{ noteId: 'refused', dir: '0' }])
   store.refusal = 0

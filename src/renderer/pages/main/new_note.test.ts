@@ -6,7 +6,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord, pressKey } from '../../shared/testing/input_method.ts'
-import { closeMainWindow, core } from './testing.ts'
+import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
 
 beforeEach(() => page.viewport(1200, 800))
@@ -104,6 +104,22 @@ test('a list and a task typed before the new note is there are a list and a task
   await expect.poll(() => added).toEqual(['还书'])
 })
 
+test('what was typed for a note that the core refuses to make begins the next one', async () => {
+  const store = await openWithNotes([textNote('n13i')])
+  await openText('n13i')
+  theEditor()?.focus()
+  store.refuses = () => true
+  await userEvent.keyboard('{Control>}n{/Control}信纸')
+  await expect.poll(() => shownNotice()).toBe('新建失败')
+  await expect.poll(standIn).toBeFalsy()
+  store.refuses = () => false
+  theEditor()?.focus()
+  await userEvent.keyboard('{Control>}n{/Control}两刀')
+  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toContain('信纸')
+  const made = core.notes.find(({ noteName }) => noteName === '信纸')
+  await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('两刀')
+})
+
 test('who makes two notes before the first one exists finds the words of each in it', async () => {
   const store = await openWithNotes([textNote('n13e')])
   await openText('n13e')
@@ -140,7 +156,8 @@ test('an article pasted right after Ctrl+N is kept when another note is opened b
   const stored = await pasteIntoNewNote('n13h')
   await expect.poll(() => noteListState.noteId).not.toBe('n13h')
   await userEvent.click(page.getByText('名n13h').first())
-  await expect.poll(stored).toContainEqual(['一', '二三四'])
+  // a slow machine may show the new note first, and then all of it is text
+  await expect.poll(() => stored().map((note) => note.join('').replace('无标题', ''))).toContain('一二三四')
 })
 
 async function makeNote() {

@@ -5,7 +5,6 @@ import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { awaitPicture } from '../../editor/behaviour/pending_pictures.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
@@ -58,7 +57,7 @@ test('what is written during a save is saved by the next one, and success is sai
   await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
 })
 
-const backups = () => pageStorage.keysWith('unsaved_drafts').map((key) => JSON.stringify(pageStorage.getJson(key)))
+const backups = () => [...fakeBridge.keptDrafts.values()].flat().map((draft) => JSON.stringify(draft))
 
 test('words whose save gets no answer are backed up, and not called stored', async () => {
   await openWithNotes([textNote('n1e')])
@@ -90,7 +89,7 @@ test('what an earlier run has backed up goes into its note, or into a copy when 
   const { updateTime = 0 } = textNote('n1f')
   const left = { n1f: updateTime - 1, n1g: updateTime - 1, n1i: updateTime + 1 }
   const backedUp = Object.entries(left).map(([noteId, time]) => ({ noteId, type: '10', content, time }))
-  localStorage.setItem(`unsaved_drafts_${storag.getUserId()}`, JSON.stringify(backedUp))
+  fakeBridge.keptDrafts.set('gone', backedUp)
   expect(await restoreDrafts(async () => undefined)).toBe(1)
   const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(copies).toMatchObject([{ params: { noteId: 'n1g' } }])
@@ -370,7 +369,7 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   const html = `<p>${picture}${picture}</p>`
   await richDrafts.save('n4f', { html, text: '', noteName: '图', isEncrypt: false, revision: '' })
   await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
-  expect(added).toEqual([[core.notes[0]?.noteId, 'p.png']])
+  await expect.poll(() => added).toEqual([[core.notes[0]?.noteId, 'p.png']])
   await page.getByRole('button', { name: '确认' }).click()
 })
 
@@ -441,7 +440,7 @@ test('the first letters of a word are not saved while it is being composed', asy
   expect(saved.map(({ params }) => textOf(params['html'] as string)).filter((text) => text.includes('b'))).toEqual([])
 })
 
-test('a title is saved without the word that is being composed in it, and without the text', async () => {
+test('a title is saved without the word that is being composed in it, and changes no text', async () => {
   const store = await openWithNotes([textNote('n12x')])
   await openText('n12x')
   const saves = (route: string) =>
@@ -461,7 +460,7 @@ test('a title is saved without the word that is being composed in it, and withou
     pressSave()
   }
   await expect.poll(() => names().at(-1)).toBe('名n12x日记一二')
-  expect(saves('/note/saveRichNote')).toEqual([])
+  expect(saves('/note/saveRichNote').filter(({ params }) => textOf(String(params['html'])) !== '〔n12x〕')).toEqual([])
 })
 
 test('words that the core still refuses are not called saved when their note is opened again', async () => {

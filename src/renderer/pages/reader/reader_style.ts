@@ -1,6 +1,7 @@
-import storag from '../../../base/utils/storage_utils.ts'
+import storag, { READER_STYLES } from '../../../base/utils/storage_utils.ts'
 import { ReaderPageMode, type ReaderStyle } from '../../reading/types.ts'
 import { DEFAULT_FONT } from '../../shared/font_options.ts'
+import { keepOnDisk } from '../../shared/keep_on_disk.ts'
 
 const DEFAULT_STYLE = {
   fontFamily: DEFAULT_FONT,
@@ -21,13 +22,16 @@ export function readStyle(isText: boolean): ReaderStyle {
 }
 
 export function saveStyle(change: ReaderStyle): void {
-  const userId = storag.getUserId()
-  if (userId) storag.setRendererStorage(userId, { ...storag.getRendererStorage(userId), ...change })
+  store({ ...storag.getRendererStorage(storag.getUserId()), ...change })
 }
 
-export function forgetStyle(): void {
+export const forgetStyle = (): void => store({})
+
+function store(style: object): void {
   const userId = storag.getUserId()
-  if (userId) storag.setRendererStorage(userId, {})
+  if (!userId) return
+  storag.setRendererStorage(userId, style)
+  keepOnDisk(READER_STYLES, JSON.stringify(style))
 }
 
 /** The mode that shows a chosen one: 0 scrolling, 1 one page, 2 two pages. */

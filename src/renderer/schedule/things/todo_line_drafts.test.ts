@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { pageStorage } from '../../../base/page_storage.ts'
 import { flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import './todo_line_drafts.ts'
@@ -7,10 +6,10 @@ import './todo_line_drafts.ts'
 test('what a list on the desktop could not store before its window went is stored at the next start', async () => {
   const line = (content: string) => ({ id: 'a', content, done: 0 })
   const content = { dirId: 'd', lines: [line('伞两把')], stored: { lines: [line('伞')] } }
-  localStorage.setItem('unsaved_drafts__gone', JSON.stringify([{ noteId: 'd', type: 'todo-lines', content }]))
+  fakeBridge.keptDrafts.set('gone', [{ noteId: 'd', type: 'todo-lines', content }])
   fakeBridge.onCore('/things/updateThings', () => undefined)
   await restoreDrafts(async () => undefined)
   await flushDrafts()
   expect(fakeBridge.coreCalls).toMatchObject([{ route: '/things/updateThings', params: { id: 'a', title: '伞两把' } }])
-  expect(pageStorage.keysWith('unsaved_drafts')).toEqual([])
+  expect([...fakeBridge.keptDrafts.values()]).toEqual([])
 })

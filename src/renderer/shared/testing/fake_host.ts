@@ -12,9 +12,11 @@ export class FakeHost implements PageHost {
   readonly sent: { channel: string; args: unknown[] }[] = []
   readonly files = new Map<string, string | Uint8Array>()
   readonly paths = new WeakMap<File, string>()
+  /** The drafts that the main process keeps, by page. */
+  readonly keptDrafts = new Map<string, readonly unknown[]>()
   private readonly listeners = new Map<string, Set<(...args: unknown[]) => void>>()
   private readonly own = new Map<string, Handler>()
-  private readonly usual: Partial<Answers> = usualAnswers(this.files)
+  private readonly usual: Partial<Answers> = usualAnswers(this.files, this.keptDrafts)
 
   /** Answers a request of the page; without it the usual one holds. */
   answer<K extends keyof Answers>(
@@ -37,6 +39,7 @@ export class FakeHost implements PageHost {
   reset(): void {
     this.sent.length = 0
     this.files.clear()
+    this.keptDrafts.clear()
     this.own.clear()
   }
 
@@ -127,7 +130,10 @@ const CONSTANTS: BridgeConstants = {
   analytics: undefined,
 }
 
-function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers> {
+function usualAnswers(
+  files: Map<string, string | Uint8Array>,
+  keptDrafts: Map<string, readonly unknown[]>,
+): Partial<Answers> {
   const isFolder = (path: string) => [...files.keys()].some((file) => file.startsWith(`${path}/`))
   const bytes = (path: string) => new Blob([(files.get(path) ?? '') as BlobPart])
   const text = (path: string) => {
@@ -164,6 +170,19 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'mentra-vidi-feature-config-save': (patch) => ({ enabled: true, ...patch }),
     'silent-updater-get-state': () => ({ enabled: false, status: 'disabled', currentVersion: '5.0.1.0' }),
     read_clipboard_files: () => [],
+    'unsaved-drafts-keep': ({ page, drafts }) => {
+      if (drafts.length) keptDrafts.set(page, drafts)
+      else keptDrafts.delete(page)
+    },
+    'unsaved-drafts-claim': ({ page }) => {
+      const left = [...keptDrafts].filter(([one]) => one !== page)
+      for (const [one] of left) keptDrafts.delete(one)
+      const claimed = left.flatMap(([, drafts]) => drafts)
+      if (claimed.length) keptDrafts.set(page, [...(keptDrafts.get(page) ?? []), ...claimed])
+      return claimed
+    },
+    'unsaved-text-keep': () => {},
+    'unsaved-texts': () => ({}),
     set_proxy: () => true,
     'bridge:encrypt': (secret) => `encrypted(${secret})`,
     'bridge:protect': (secret) => `${PROTECTED_PREFIX}${btoa(encodeURIComponent(secret))}`,

@@ -28,9 +28,9 @@ export class DeviceNoteController {
 
   static readonly copyForDraft = Answers<'/note/copyForDraft'>(
     ['noteId', 'type'],
-    async ({ noteId, type, content, noteName, isEncrypt, dir = '0', revision = '' }) => {
+    async ({ noteId, type, content, noteName, isEncrypt, dir = '0', revision = '', time }) => {
       const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
-      const copy = await copyForDraft(noteId, { ...known, type, content, revision })
+      const copy = await copyForDraft(noteId, { ...known, type, content, revision, time: Number(time ?? Infinity) })
       return copy ? ResponseUtils.success(copy) : refuse('笔记不存在')
     },
   )

@@ -54,10 +54,14 @@ export const newConflictCopy = (): ConflictCopy => ({
   localActionV2: NOTE_ACTION_V2.CREATE,
 })
 
-/** The copy that was made here of the note's content with this revision. A conflict has one, whoever needs it first. */
-export async function conflictCopyOf(noteId: string, revision: string): Promise<StoredNote | undefined> {
+/**
+ * The copy that was made here of the note's content with this revision, unless somebody has written in it since `time`.
+ * A conflict has one, whoever needs it first.
+ */
+export async function conflictCopyOf(noteId: string, revision: string, time: number): Promise<StoredNote | undefined> {
+  const isCopy = ({ oldNoteId }: StoredNote) => !!oldNoteId && getRealId(oldNoteId) === getRealId(noteId)
   const copies = NoteListDao.getInstance().selectMatching(
-    ({ oldNoteId, isDel, appDel }) => !!oldNoteId && getRealId(oldNoteId) === getRealId(noteId) && !isDel && !appDel,
+    (note) => isCopy(note) && !note.isDel && !note.appDel && (note.updateTime ?? 0) <= time,
   )
   for (const copy of copies) if ((await readContent(copy.noteId))?.revision === revision) return copy
   return undefined

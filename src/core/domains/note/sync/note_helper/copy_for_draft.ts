@@ -15,6 +15,8 @@ interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
   readonly content?: string | undefined
   /** Of that content. */
   readonly revision: string
+  /** When the edits were made, if that was in an earlier run. */
+  readonly time: number
 }
 
 /**
@@ -25,12 +27,12 @@ interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
  */
 export async function copyForDraft(
   originalId: string,
-  { type, content, dir, revision, ...known }: Edited,
+  { type, content, dir, revision, time, ...known }: Edited,
 ): Promise<StoredNote | undefined> {
   const notes = NoteListService.getInstance()
   const [service, empty] = [getNoteService(type), emptyContentOf(type)]
   if (!service || !empty) return undefined
-  const made = await conflictCopyOf(originalId, revision)
+  const made = await conflictCopyOf(originalId, revision, time)
   if (made) return made
   const record = notes.getNoteByNoteId(getRealId(originalId))
   const copy = newConflictCopy()

@@ -1,0 +1,29 @@
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
+import { UnsavedTexts } from './unsaved_texts.ts'
+
+test('whoever starts next finds what pages that are gone have left, and nobody reads it in the file', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'unsaved-'))
+  onTestFinished(() => removeFolder(folder))
+  const file = join(folder, 'data', '7', 'unsaved_texts')
+  const before = new UnsavedTexts(file, folder)
+  await before.keepDrafts('main', ['hushed'])
+  await before.keepDrafts('desktop', ['list'])
+  await before.keepDrafts('reader', ['note'])
+  await before.keepDrafts('reader', [])
+  await before.keepText('question', 'half')
+  await before.keepText('sent', '')
+  await before.flush()
+  expect(await before.claimDrafts('main', (page) => page === 'desktop')).toEqual([])
+  expect(readFileSync(file, 'utf8')).not.toContain('hushed')
+
+  const after = new UnsavedTexts(file, folder)
+  expect(await after.readTexts()).toEqual({ question: 'half', sent: '' })
+  expect(await after.claimDrafts('new', () => false)).toEqual(['hushed', 'list'])
+  expect(await after.claimDrafts('new', () => false)).toEqual([])
+  await after.keepDrafts('new', ['hushed'])
+  expect(await new UnsavedTexts(file, folder).claimDrafts('newer', () => false)).toEqual(['hushed'])
+})

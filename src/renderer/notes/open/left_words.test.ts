@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { notePicturePath } from '../note_resources.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { flushDrafts } from './drafts.ts'
+import { saveLeftWords } from './left_words.ts'
+
+test('words whose note was left before its text had come follow that text, each sign as typed', async () => {
+  fakeBridge.files.set(notePicturePath('page', '1.bin'), '---\nversion:0\n---\n早先的字\n')
+  const content = { pages: [{ id: 3, hwCount: 2, src: { 'page.bin': '1.bin' } }] }
+  const notes = { text: { type: '10', html: '<p>早先的字</p>' }, page: { type: '20', content } }
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
+    prop: { noteId } as never,
+    note: notes[noteId as keyof typeof notes] as never,
+    mindPos: [],
+    revision: 'r1',
+  }))
+  fakeBridge.onCore('/note/saveRichNote', () => 5 as never)
+  fakeBridge.onCore('/note/saveRichMixtureNote', () => undefined as never)
+  for (const noteId of Object.keys(notes)) saveLeftWords(noteId, ['* 牛奶', '2 < 3'])
+  await flushDrafts()
+  const saved = fakeBridge.coreCalls.filter(({ route }) => route.startsWith('/note/save')).map(({ params }) => params)
+  expect(saved).toMatchObject([
+    { noteId: 'text', html: '<p>早先的字</p><p>* 牛奶</p><p>2 &lt; 3</p>', revision: 'r1' },
+    {
+      noteId: 'page',
+      pageId: '3',
+      content: expect.stringMatching(/---\n早先的字\n\S*\* 牛奶\n2 \S+ 3$/),
+      revision: 'r1',
+    },
+  ])
+})

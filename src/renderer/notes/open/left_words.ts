@@ -1,0 +1,94 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { LEAST_TILES, type MixturePage, PAGE_HEADER } from '../../../base/model/mixture_note_model.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
+import { fieldsOfJson, listOf, parseJsonOrObject, textOf } from '../../../base/read_values.ts'
+import { escapeLine } from '../../../base/utils/string_utils.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { unsentText } from '../../shared/unsent_text.ts'
+import { encodelg } from '../../shared/utils/common.ts'
+import { readNoteText } from '../note_files.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
+import { defineOtherDrafts } from './drafts.ts'
+
+/** What was typed for a note that was left before its text had come. It goes behind that text. */
+interface LeftWords {
+  readonly noteId: string
+  readonly lines: readonly string[]
+}
+
+const drafts = defineOtherDrafts<LeftWords>({
+  type: 'left-words',
+  async store(_key, { noteId: given, lines }) {
+    const noteId = resolveNoteIdAlias(given)
+    const { code, msg, data } = await coreApi.getNoteDetail(noteId)
+    const { note, revision = '' } = data ?? {}
+    if (code !== 200) return { code, msg }
+    // it was deleted for good
+    if (!note)
+      return coreApi.createNote({ noteName: lines[0] ?? '', html: htmlOfLines(lines), contentText: lines.join('\n') })
+    if (note.type === NOTE_TYPE.RICH) return appendText(noteId, note, lines, revision)
+    if (note.type === NOTE_TYPE.MIXTURE) return writeOnPage(noteId, note, lines, revision)
+    return coreApi.renameNote(noteId, encodelg(lines.join(' ')))
+  },
+})
+
+export function saveLeftWords(noteId: string, lines: readonly string[]): void {
+  const key = `left:${noteId}`
+  void drafts.save(key, { noteId, lines: [...(drafts.unsaved(key)?.lines ?? []), ...lines] })
+}
+
+async function appendText(
+  noteId: string,
+  { html, contentText, extContent }: NoteJson,
+  lines: readonly string[],
+  revision: string,
+): Promise<CoreAnswer<unknown>> {
+  const [before, added] = [textOf(html), htmlOfLines(lines)]
+  // its answer was lost
+  if (before.endsWith(added)) return { code: 200, msg: '' }
+  const text = [textOf(contentText), ...lines].join('\n')
+  return coreApi.saveRichNote(noteId, text, before + added, textOf(extContent), revision)
+}
+
+async function writeOnPage(
+  noteId: string,
+  { content }: NoteJson,
+  lines: readonly string[],
+  revision: string,
+): Promise<CoreAnswer<unknown>> {
+  const [{ FusionNoteUtils, fileByRole }, { htmlToPageText }, { PAGE_SAVE_OPTIONS }] = await Promise.all([
+    import('../../fusion/fusion_note_utils.ts'),
+    import('../../fusion/page_text.ts'),
+    import('../../../note_format/page_text/page_text_options.ts'),
+  ])
+  const page = fieldsOf(listOf(fieldsOfJson(content)['pages'])[0]) as Partial<MixturePage>
+  const name = fileByRole(page.src, 'page.bin')
+  const before = name ? (await readNoteText(noteId, name))?.replace(PAGE_HEADER, '').trimEnd() : ''
+  if (before === undefined) return { code: 500, msg: '' }
+  const added = htmlToPageText(htmlOfLines(lines), PAGE_SAVE_OPTIONS).trim()
+  if (before.endsWith(added)) return { code: 200, msg: '' }
+  const header = FusionNoteUtils.createContentHeader({ updateSN: 'jmq-pc', updateTime: Date.now() })
+  const text = header + [before, added].filter(Boolean).join('\n')
+  const summary = before ? undefined : lines.join(' ')
+  return coreApi.saveRichMixtureNote(
+    noteId,
+    0,
+    { pageId: page.id, content: text, hwCount: page.hwCount ?? LEAST_TILES, summary },
+    revision,
+  )
+}
+
+export const htmlOfLines = (lines: readonly string[]): string =>
+  lines.map((line) => `<p>${escapeLine(line)}</p>`).join('')
+
+/** While somebody types for a text that is still to come, the words are on the disk only. */
+export const keepEarlyWords = (noteId: string, words: string): void =>
+  unsentText('early_words').keep(words && JSON.stringify({ noteId, words }))
+
+export function restoreEarlyWords(): void {
+  const { noteId, words } = fieldsOf(parseJsonOrObject(unsentText('early_words').read()))
+  keepEarlyWords('', '')
+  if (noteId && words) saveLeftWords(textOf(noteId), textOf(words).split('\n'))
+}
