@@ -628,6 +628,9 @@ describe('step by step', () => {
     await here.sync()
     await there.sync()
     expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
+    // a picture was drawn, or a to-do ticked
+    await there.write(noteId, String(await there.textOf(noteId)))
+    expect((await there.notes()).map((note) => note.appDel)).toEqual([1])
 
     await there.write(noteId, '<p>一二</p>')
     await there.sync()

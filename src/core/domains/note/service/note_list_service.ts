@@ -271,8 +271,10 @@ export class NoteListService {
   }
 
   /** What somebody goes on writing there must not get lost in the recycle bin: the note comes back with it. */
-  async bringBackWritten(noteId: string): Promise<void> {
-    if (this.recycledElsewhere.delete(noteId)) await this.recoverNote(noteId)
+  async bringBackWritten(noteId: string, isWritten: () => boolean): Promise<void> {
+    if (!this.recycledElsewhere.has(noteId) || !isWritten()) return
+    this.recycledElsewhere.delete(noteId)
+    await this.recoverNote(noteId)
   }
 
   removeNote(noteId: string): Promise<void> {

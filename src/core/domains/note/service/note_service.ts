@@ -114,7 +114,7 @@ export class NoteService {
       const fields = props?.(note)
       const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields }, before)
       const content = await this.noteDao.stageNoteJson(id, saved)
-      if (!isDrawn) await this.notes.bringBackWritten(id)
+      if (!isDrawn) await this.notes.bringBackWritten(id, () => !before || writtenIn(before) !== writtenIn(note))
       return this.notes.commitContent(id, content, fields, isDrawn ? record.updateTime : undefined)
     })
   }
