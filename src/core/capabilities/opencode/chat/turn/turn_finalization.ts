@@ -86,6 +86,9 @@ async function checkLinks(input: CorrectionSession, answer: Answer): Promise<Ans
 
 async function checkFiles(input: CorrectionSession, answer: Answer): Promise<Answer> {
   const verification = verifyFiles(input, answer.reply)
+  // The lines below the answer tell whether there is one.
+  if (verification.hasFileSuccessClaim && !verification.results.length)
+    assistantLogger.info('[opencode-chat] 最终回复声称已生成本地文件，但没有可校验的文件路径', input.turn.ids)
   if (verification.ok) return answer
   const summary = summarizeFinalReplyFileVerification(verification)
   assistantLogger.warn('[opencode-chat] final file link verification', { ...input.turn.ids, ...summary })
