@@ -144,6 +144,17 @@ test('a note begins with what its front matter says', () => {
   expect(converter.render()).toBe('<hr data-start-line="4" contenteditable="false"/>')
 })
 
+test.each([
+  ['| x | `a | b` |', ['x', '`a | b`']],
+  ['| `a || b` | x |', ['`a || b`', 'x']],
+  ['| `a|b` | `c|d` |', ['`a|b`', '`c|d`']],
+  ['| 1 | 2 | 3 | 4 |', ['1', '2 | 3 | 4']],
+  ['| ` | x |', ['`', 'x']],
+])('a row that is longer than the header loses no cell: %s', (line, cells) => {
+  const [table] = new MarkdownConverter({ isRichEditor: true }).parse(`|a|b|\n|---|---|\n${line}`)
+  expect(table).toMatchObject({ content: { rows: [cells] } })
+})
+
 test('the editor reads back the tables that it writes, with escaped pipes and short rows', () => {
   const [table] = new MarkdownConverter({ isRichEditor: true }).parse(String.raw`|a\|b|c|` + '\n|1|\n|1|2|\n|x||y|')
   expect(table).toMatchObject({ content: { header: ['a|b', 'c'], align: ['left', 'left'], rows: [] } })

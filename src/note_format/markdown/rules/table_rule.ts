@@ -2,7 +2,7 @@ import { renderInline } from '../inline/tags.ts'
 import type { MarkdownConverterOptions } from '../options.ts'
 import type { InlineRule, MarkdownBlockRule, ParsedBlock, TableToken } from '../tokens.ts'
 import { MarkdownBlockType } from '../tokens.ts'
-import { getAligns, isDividerRow, isTableLine, normalizeRowCells, parseStrictCells } from './strict_table.ts'
+import { getAligns, isDividerRow, isTableLine, parseStrictCells, parseStrictRow } from './strict_table.ts'
 import { trimCells } from './table_cells.ts'
 
 const TODO_MATCH = ['待办', '任务']
@@ -31,7 +31,9 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
     while (end < lines.length && (this.isRow(lines[end] ?? '', end > index) || this.beginsRow(lines, end, index))) end++
     if (end === index) return undefined
     const [header = [], ...rows] = lines.slice(index, end).map((line) => this.parseCells(line))
-    const content = this.isStrict ? strictContent(header, rows, this.options.isFromModel) : basicContent(header, rows)
+    const content = this.isStrict
+      ? strictContent(header, lines.slice(index + 1, end), this.options.isFromModel)
+      : basicContent(header, rows)
     if (this.options.eableTableSchedule && header.some(namesTasks)) {
       content.header.push(ACTION_HEADER)
       for (const row of content.rows) row.push(ACTION_PLACEHODLER)
@@ -105,9 +107,9 @@ function basicContent(header: string[], [divider = [], ...rows]: string[][]): Ta
   return { header, align: getAligns(divider), rows }
 }
 
-function strictContent(header: string[], rows: string[][], isFromModel?: boolean): TableToken['content'] {
-  const [first = []] = rows
+function strictContent(header: string[], lines: readonly string[], isFromModel?: boolean): TableToken['content'] {
+  const first = parseStrictCells(lines[0] ?? '')
   const hasDivider = isDividerRow(first, isFromModel)
   const align = hasDivider ? getAligns(first) : header.map(() => 'left' as const)
-  return { header, align, rows: rows.slice(hasDivider ? 1 : 0).map((row) => normalizeRowCells(row, header.length)) }
+  return { header, align, rows: lines.slice(hasDivider ? 1 : 0).map((line) => parseStrictRow(line, header.length)) }
 }
