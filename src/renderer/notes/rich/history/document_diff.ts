@@ -51,7 +51,8 @@ function blockKey(node: SafeNode): string {
 
 async function renderBlockDiff(old: SafeNode, now: SafeNode, comparison: Comparison): Promise<string> {
   if (isList(now) && old.tag === now.tag) return renderListDiff(old, now, comparison)
-  if (isList(old) || isList(now) || old.hasImage || now.hasImage) return removed([old]) + added([now])
+  const isWhole = (node: SafeNode) => isList(node) || node.hasImage || node.tag === 'hr'
+  if (isWhole(old) || isWhole(now)) return removed([old]) + added([now])
   if (old.text === now.text) return writeElement('div', { class: 'history-style', 'aria-label': RESTYLED }, now.html)
   // bare text cannot stand in a table
   const tag = ['', 'table', 'br'].includes(now.tag) ? 'div' : now.tag

@@ -31,6 +31,12 @@ test.each([
   ],
   ['a picture', picture('a'), picture('b'), removed(picture('a')) + added(picture('b'))],
   [
+    'a horizontal line',
+    '<hr><p>甲</p>',
+    '<hr contenteditable="false"><hr>',
+    `<hr>${removed('<p>甲</p>')}${added('<hr>')}`,
+  ],
+  [
     'list items',
     '<ol><li>甲</li><li>乙</li></ol>',
     '<ol><li>甲子</li></ol>',

@@ -27,7 +27,7 @@ export interface Comparison {
 
 const setOf = (names: string) => new Set(names.split(' '))
 const TAGS = setOf(
-  'p div span br strong b em i u s del ins ul ol li blockquote h1 h2 h3 h4 h5 h6 table thead tbody tr th td img a code pre',
+  'p div span br hr strong b em i u s del ins ul ol li blockquote h1 h2 h3 h4 h5 h6 table thead tbody tr th td img a code pre',
 )
 const DROPPED_WHOLE = setOf('script style iframe object embed audio video source link')
 const ATTRIBUTES = setOf(
@@ -98,7 +98,7 @@ export const escapeText = (text: string): string => text.replace(/[&<>"']/g, (si
 export function writeElement(tag: string, attributes: Attributes, content: string): string {
   const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${escapeText(value)}"`)
   const start = `<${tag}${written.join('')}>`
-  return tag === 'br' || tag === 'img' ? start : `${start}${content}</${tag}>`
+  return /^(?:br|hr|img)$/.test(tag) ? start : `${start}${content}</${tag}>`
 }
 
 /** Sorted. The address of a note's own picture differs between versions, so its name stands for it. */
