@@ -143,6 +143,22 @@ test('the handle beside a block opens its menu; pulled, it moves the block in on
   editor.disableModule = { ...editor.disableModule, jmqLeftQuickMenu: false }
 })
 
+test('the menu beside one of several marked lines is for all of them, and sets what not all have', async () => {
+  editor.setContent('<h1>one</h1><p>two</p><p>three</p>', { isNoteInit: true })
+  await vi.waitFor(() => expect(document.querySelector('.tox-pop')).toBeNull())
+  selectText(editor, 'one', 'two')
+  for (const [name, expected] of [
+    ['一级标题', '<h1>one</h1><h1>two</h1><p>three</p>'],
+    ['无序列表', '<ul><li>one</li></ul><ul><li>two</li></ul><p>three</p>'],
+  ] as const) {
+    await mouse('mouseMoved', middleOf(editor.getBody().children[1]!), 0)
+    await vi.waitFor(() => expect(handle().hidden).toBe(false))
+    await userEvent.click(handle())
+    await userEvent.click(page.getByRole('menuitem', { name }))
+    expect(shape(editor)).toBe(expected)
+  }
+})
+
 test('the menu of a block sets its number, and cuts it', async () => {
   editor.setContent('<ol start="1"><li>a</li></ol><ol start="2"><li>b</li></ol>', { isNoteInit: true })
   await vi.waitFor(() => expect(document.querySelector('.tox-pop')).toBeNull())

@@ -59,6 +59,12 @@ export function formatHeading(editor: NoteEditor, value: unknown, profile: Edito
   if (plugin?.updateAllHeadTag) editor.undoManager.amend(() => plugin.updateAllHeadTag?.())
 }
 
+/** Whether all selected lines are paragraphs, or headings of this level. */
+export function hasBlockFormat(editor: NoteEditor, name: string): boolean {
+  const lines = selectedBlocks(editor).filter((block) => /^(?:P|H[1-6]|[OU]L)$/.test(block.tagName))
+  return lines.length > 0 && lines.every((line) => line.tagName.toLowerCase() === name)
+}
+
 function isHeadingLevel(level: string) {
   return /^h[1-6]$/.test(level)
 }
@@ -79,6 +85,8 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
   const results: Element[] = []
   const number = () => (profile.numbersHeadings ? plugin?.createNum?.(editor) : undefined)
   let needsNumbering = false
+  // a second call with the same level leads back, as the core's own formats do
+  const isOff = hasBlockFormat(editor, level)
   const items = new Set(selectedItems(editor))
   for (const block of selectedBlocks(editor)) {
     if (!isListElement(block)) continue
@@ -95,10 +103,9 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
     }
   }
   const blocks = selectedBlocks(editor).filter((block) => !results.includes(block) && !isListElement(block))
-  const isBack = (block: Element) => isNumberedHeading(block) && block.tagName.toLowerCase() === level
   for (const block of blocks) {
     clearLineMarks(block)
-    if (isBack(block)) {
+    if (isOff && isNumberedHeading(block)) {
       results.push(headingToOrderedItem(block))
       needsNumbering = true
     } else if (block.querySelector('img')) {
@@ -109,7 +116,7 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
       }
       results.push(...headings)
     } else if (/^(P|H[1-6]|PRE|ADDRESS)$/.test(block.tagName)) {
-      results.push(rename(editor, block, level, blocks))
+      results.push(editor.dom.rename(block, isOff ? 'p' : level))
     }
   }
   results.forEach(dropLinks)
@@ -117,14 +124,6 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
   if (profile.kind === 'pageText') for (const result of results) editor.dom.setAttrib(result, 'style', null)
   if (needsNumbering) renumberOrderedLists(editor.getBody(), profile.kind === 'pageText')
   return results
-}
-
-/** A second call with the same level leads back to a paragraph, as the core's own formats do. */
-function rename(editor: NoteEditor, block: Element, level: string, all: readonly Element[]): Element {
-  const isOff = all.every((other) => other.tagName.toLowerCase() === level || !/^(P|H[1-6])$/.test(other.tagName))
-  const isDone = block.tagName.toLowerCase() === level
-  if (isDone && !isOff) return block
-  return editor.dom.rename(block, isDone ? 'p' : level)
 }
 
 function deepBlockToHeading(block: Element, level: string, number: string | undefined): Element {

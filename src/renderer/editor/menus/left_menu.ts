@@ -1,3 +1,4 @@
+import { selectedBlocks } from '../behaviour/selection.ts'
 import type { NoteEditor } from '../types.ts'
 import type { FloatingMenu } from './floating_menu.ts'
 import { openFloatingMenu } from './floating_menu.ts'
@@ -63,9 +64,8 @@ export function setupLeftMenu(editor: NoteEditor): void {
       const source = leftQuickMenus[String(editor.options.get('leftquickmenu')).toLowerCase()]
       if (!source) return
       editor.focus()
-      // The commands act on the selection, which stays when it lies in this block.
-      const range = editor.selection.getRng()
-      if (!target.contains(range.commonAncestorContainer)) caretInto(editor, target)
+      // The commands act on the selection, which stays when it holds something of this block.
+      if (!selectedBlocks(editor, editor.getBody()).includes(target)) caretInto(editor, target)
       const { left: x, top, bottom } = handle.getBoundingClientRect()
       menu = openFloatingMenu(
         editor,

@@ -1,3 +1,5 @@
+import { deleteMarked } from '../behaviour/delete_marked.ts'
+import { hasBlockFormat } from '../behaviour/headings.ts'
 import { caretToStart } from '../behaviour/selection.ts'
 import { lineOf } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
@@ -25,8 +27,7 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
       editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3,p,li')?.nodeName.toLowerCase() === level,
     // The same level a second time would lead back to a paragraph, which a menu does not promise.
     onAction: () => {
-      const block = editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3,p,li')
-      if (block?.nodeName.toLowerCase() !== level) editor.execCommand('FormatBlockH', false, level)
+      if (!hasBlockFormat(editor, level)) editor.execCommand('FormatBlockH', false, level)
     },
   })
   const toggle = (text: string, icon: string, command: string): MenuEntry => ({
@@ -122,7 +123,7 @@ function topBlock(editor: NoteEditor): Element | undefined {
 }
 
 function removeBlocks(editor: NoteEditor) {
-  if (!editor.selection.isCollapsed()) return void editor.execCommand('Delete')
+  if (!editor.selection.isCollapsed()) return deleteMarked(editor)
   const block = topBlock(editor)
   if (!block) return
   editor.undoManager.transact(() => {
