@@ -210,6 +210,17 @@ test.each([
     '<section>a</section><blockquote>b<p>c</p><blockquote>d</blockquote></blockquote>',
     `<p>a</p>${quoted('b', 0)}${quoted('c', 0)}${quoted('d', 1)}`,
   ],
+  [
+    'sections and breaks of a quotation are its lines',
+    '<blockquote><section><section>a</section><section>b<br>c</section></section></blockquote><blockquote>d<br>e<br><br>f</blockquote>',
+    ['a', 'b', 'c', 'd', 'e', '<br>', 'f'].map((text) => quoted(text, 0)).join(''),
+  ],
+  [
+    'bold and italics set by style',
+    '<p><span style="font-weight:700">a</span><span style="font-style: italic">b</span></p>' +
+      '<p style="font: bold 12px serif">c<span style="font-weight: 400">d</span></p><h1 style="font-weight: bold">e</h1>',
+    '<p><strong>a</strong><em>b</em></p><p><strong>c</strong>d</p><h1>e</h1>',
+  ],
   ['a heading stays whole', '<h2><a href="https://x/">a</a> b</h2>', '<h2>a b</h2>'],
   ['what is said not to be bold', '<b style="font-weight:normal"><p>a</p></b>', '<p>a</p>'],
   [

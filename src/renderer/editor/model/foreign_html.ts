@@ -1,8 +1,11 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
+import { textsIn } from '../../shared/text_ranges.ts'
 import { shiftedSigns, shiftOf } from './formulas.ts'
 import { contentList, isListElement, isWrapperItem } from './lists.ts'
+import { BLOCK_SELECTOR, FOREIGN_SELECTOR } from './nesting.ts'
 
-const BLOCKS = 'p,div,ul,ol,table,blockquote,pre,hr,h1,h2,h3,h4,h5,h6'
+/** Words of these are bold by themselves. */
+const BOLD = 'b,strong,th,h1,h2,h3,h4,h5,h6'
 
 /** Footnote marks, ordinal endings and trade marks read the same on the line. */
 const SAME_ON_THE_LINE = /^(?:\[.*\]|st|nd|rd|th|[®™©*†‡]+)$/
@@ -21,6 +24,7 @@ export function keepMeaning(content: DocumentFragment): void {
   }
   for (const part of content.querySelectorAll<HTMLElement>('[style*="color" i], [style*="background" i]'))
     dropPageColors(part)
+  for (const text of textsIn(content)) markStyledText(text)
   const shifted = content.querySelectorAll<HTMLElement>('sup,sub,span[style*="vertical-align"]')
   for (const element of [...shifted].toReversed()) spellOutShift(element)
   for (const list of content.querySelectorAll<HTMLOListElement>('ol[start]')) keepStartNumber(list)
@@ -34,15 +38,17 @@ export function keepQuotations(content: DocumentFragment): void {
     let line: HTMLElement | undefined
     const nodes = [...quotation.childNodes]
     for (const node of nodes) {
-      const isBlock = node instanceof Element && node.matches(`${BLOCKS},br`)
-      if (isBlock) line = undefined
-      else if (line || node.textContent?.trim()) {
+      const isBreak = node.nodeName === 'BR'
+      if (isBreak && line) node.remove()
+      if (isBreak ? line : node instanceof Element && node.matches(BLOCK_SELECTOR)) line = undefined
+      else if (line || isBreak || node.textContent?.trim()) {
         line ??= quotation.insertBefore(quotation.ownerDocument.createElement('p'), node)
         line.append(node)
+        if (isBreak) line = undefined
       }
     }
-    for (const line of quotation.querySelectorAll<HTMLElement>('p, div')) {
-      if (line.querySelector(BLOCKS) || line.closest('li, td, th')) continue
+    for (const line of quotation.querySelectorAll<HTMLElement>(`p,${FOREIGN_SELECTOR}`)) {
+      if (line.matches('blockquote,pre') || line.querySelector(BLOCK_SELECTOR) || line.closest('li, td, th')) continue
       const level = line.hasAttribute('data-level') ? Number(line.dataset['level']) + 1 : 0
       quote(line, level)
     }
@@ -64,6 +70,27 @@ function quote(line: HTMLElement, level: number) {
   line.setAttribute('data-mce-type', BLOCK_TYPE.QUOTE)
   line.setAttribute('data-level', String(level))
   line.style.setProperty('--quote-level', String(level))
+}
+
+/** Bold and italics that a page has set by style, which a note stores for colours and sizes alone. */
+function markStyledText(text: Text) {
+  if (!text.data.trim()) return
+  const styleOf = (property: 'fontWeight' | 'fontStyle', marks: string) => {
+    for (let element = text.parentElement; element; element = element.parentElement) {
+      if (element.matches(marks)) return ''
+      if (element.style[property]) return element.style[property]
+    }
+    return ''
+  }
+  const weight = styleOf('fontWeight', BOLD)
+  if (/^(?:italic|oblique)/.test(styleOf('fontStyle', 'i,em'))) wrapText(text, 'em')
+  if (/^bold/.test(weight) || Number(weight) >= 600) wrapText(text, 'strong')
+}
+
+function wrapText(text: Text, name: 'strong' | 'em') {
+  const mark = text.ownerDocument.createElement(name)
+  text.replaceWith(mark)
+  mark.append(text)
 }
 
 /** Word's bullets are letters of symbol fonts, which a note would show as "l", "q" or "Ø". */

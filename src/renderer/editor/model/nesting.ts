@@ -7,11 +7,11 @@
 const FOREIGN =
   'DIV PRE BLOCKQUOTE ADDRESS SECTION ARTICLE HEADER FOOTER MAIN ASIDE NAV FIGURE FIGCAPTION CENTER DETAILS SUMMARY ' +
   'DL DT DD FORM FIELDSET'
-const FOREIGN_SELECTOR = FOREIGN.toLowerCase().replaceAll(' ', ',')
+export const FOREIGN_SELECTOR = FOREIGN.toLowerCase().replaceAll(' ', ',')
 export const BLOCKS = new Set(
   `P H1 H2 H3 H4 H5 H6 UL OL LI TABLE TBODY THEAD TFOOT TR TD TH CAPTION HR ${FOREIGN}`.split(' '),
 )
-const BLOCK_SELECTOR = [...BLOCKS].join(',')
+export const BLOCK_SELECTOR = [...BLOCKS].join(',')
 const MARKS = 'a,em,i,strong,b,span,u,s,strike,del,samp,font,code,sub,sup,small,big,mark,q,cite'
 const RENAMED = { strong: 'b', em: 'i', s: 'del', h3: 'h4,h5,h6' }
 const SPAN_ATTRIBUTE = /^(?:data-.*|aria-.*|style|class|id)$/
@@ -32,7 +32,7 @@ export function straightenNesting(root: Element): void {
   for (const span of root.querySelectorAll('span')) dropBareSpan(span)
   for (const mark of root.querySelectorAll(MARKS)) if (mark.querySelector(BLOCK_SELECTOR)) moveInside(mark)
   for (const image of root.querySelectorAll('img')) takeOutOfMarks(image)
-  for (const mark of [...root.querySelectorAll(MARKS)].toReversed()) if (isEmptyMark(mark)) mark.remove()
+  dropEmptyMarks(root)
   for (const block of root.querySelectorAll(TEXT_BLOCK_SELECTOR)) if (block.querySelector(BLOCK_SELECTOR)) lift(block)
   for (const block of root.querySelectorAll(FOREIGN_SELECTOR)) rename(block, 'p')
   wrapLooseWords(root)
@@ -137,6 +137,10 @@ function takeOutOfMarks(image: Element) {
 function dropBareSpan(span: Element) {
   for (const name of span.getAttributeNames()) if (!SPAN_ATTRIBUTE.test(name)) span.removeAttribute(name)
   if (!span.attributes.length) span.replaceWith(...span.childNodes)
+}
+
+export function dropEmptyMarks(root: Element): void {
+  for (const mark of [...root.querySelectorAll(MARKS)].toReversed()) if (isEmptyMark(mark)) mark.remove()
 }
 
 /** Bookmarks and the place of the caret are the core's own and stay. */
