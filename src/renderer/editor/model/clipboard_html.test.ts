@@ -47,6 +47,13 @@ test.each([
   expect(decodeCopiedHtml(encodeCopiedHtml(html))).toBe(html)
 })
 
+test('other programs see neither the place of the caret behind code nor a blank before quoted lines', () => {
+  const quoted = (text: string) => `<p data-mce-type="quoteList">${text}</p>`
+  const copied = encodeCopiedHtml(`${quoted('<span data-mce-type="code">a</span>\u200B b')}\n${quoted('c')}`)
+  expect(copied).not.toContain('\u200B')
+  expect(htmlToPlainText(copied)).toBe('a b\nc')
+})
+
 test('other programs see which way a paragraph runs, and what is quoted', () => {
   const seen = (html: string) => encodeCopiedHtml(html).replace(/<!--.*?-->/gs, '')
   expect(seen('<p></p><p style="x">1. <b>مرحبا</b> a</p><td>שלום</td><p>a مرحبا</p>')).toBe(

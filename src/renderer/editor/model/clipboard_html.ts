@@ -1,3 +1,4 @@
+import { withoutCaretSpaces } from '../../../base/stored_html.ts'
 import type { OrderedItemInfo } from './flatten.ts'
 import { flattenListHtml } from './flatten.ts'
 
@@ -5,7 +6,8 @@ import { flattenListHtml } from './flatten.ts'
 export const INTERNAL_TYPE = 'x-hugerte/html'
 const MARKER = `<!-- ${INTERNAL_TYPE} -->`
 const ENCODED_MARKER = '<!-- x-hugerte/encode-html -->'
-const BLOCK_TAG = '<\\/?(?:p|h[1-6]|ul|ol|li|table|tbody|thead|tr|td|th|caption|hr|div|picture|body|html)\\b[^>]*>'
+const BLOCK_TAG =
+  '<\\/?(?:p|h[1-6]|ul|ol|li|table|tbody|thead|tr|td|th|caption|hr|div|blockquote|picture|body|html)\\b[^>]*>'
 
 export function markInternalHtml(html: string): string {
   return MARKER + html
@@ -30,7 +32,7 @@ export function encodeCopiedHtml(html: string, info?: OrderedItemInfo): string {
 
 /** The editor's own style sheet turns Arabic and Hebrew round and marks quotations; here the tags have to. */
 const forOthers = (html: string): string =>
-  html.replace(FROM_RIGHT, '<$1 dir="rtl"').replace(QUOTED, '<blockquote>$&</blockquote>')
+  withoutCaretSpaces(html).replace(FROM_RIGHT, '<$1 dir="rtl"').replace(QUOTED, '<blockquote>$&</blockquote>')
 
 /** A block whose first letter is one of those. */
 const FROM_RIGHT =
@@ -58,7 +60,7 @@ const SOURCE_BLANKS = '[ \\t\\r\\n]+'
 
 export function htmlToPlainText(html: string | undefined): string {
   if (!html) return ''
-  const text = html
+  const text = withoutCaretSpaces(html)
     .replace(/<!--.*?-->/gs, '')
     .replace(/[\r\n]+/g, '\n')
     .replace(CELL, (_cell, open: string, content: string, end: string) => open + cellLine(content) + end)

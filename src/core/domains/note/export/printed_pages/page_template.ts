@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { copyFile, link, mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { PRINTED_PICTURES } from '../../../../../base/note_export/print_jobs.ts'
+import { withoutCaretSpaces } from '../../../../../base/stored_html.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { escapeHtmlEntities } from '../../../../../base/utils/string_utils.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
@@ -30,7 +31,7 @@ export async function fillTemplate(
   }
   // in one pass, so that a note named "{content}" stays one
   return (await readFile(path, 'utf8')).replace(/\{([a-z-]+)\}/gi, (place, part: string) =>
-    Object.hasOwn(values, part) ? (values[part] ?? '') : place,
+    Object.hasOwn(values, part) ? withoutCaretSpaces(values[part] ?? '') : place,
   )
 }
 
