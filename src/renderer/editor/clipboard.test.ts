@@ -452,3 +452,18 @@ test('page text takes marks as they are written, and of other programs only what
     editor = rich
   }
 })
+
+test('empty lines reach other programs', async () => {
+  const line = (id: string, text: string) => `<p data-id="strivo-${id.repeat(16)}">${text}</p>`
+  editor.setContent(line('a', '甲') + line('b', '<br>') + line('c', '乙'), { isNoteInit: true })
+  selectText(editor, '甲', '乙')
+  const clipboardData = new DataTransfer()
+  editor.getBody().dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
+  expect(clipboardData.getData('text/plain')).toBe('甲\n\n乙')
+  // a paragraph without content has no height there
+  const other = document.createElement('div')
+  other.innerHTML = clipboardData.getData('text/html')
+  document.body.append(other)
+  expect(other.innerText.split('\n').filter((text) => text.trim())).toHaveLength(3)
+  other.remove()
+})

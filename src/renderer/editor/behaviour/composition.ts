@@ -1,6 +1,7 @@
 import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
 import { followComposition } from '../../shared/typing_pause.ts'
 import type { NoteEditor } from '../types.ts'
+import { deleteMarked, marksLines } from './delete_marked.ts'
 import { lettersIn } from './level_bookmark.ts'
 import { padEmptyBlock } from './selection.ts'
 import { CARET } from './undo_levels.ts'
@@ -62,15 +63,24 @@ function delayShortcuts(editor: NoteEditor): void {
 }
 
 /**
- * The browser cannot compose over a selection that begins at the end of a line: it loses the word after its first
- * letter, which then stays in the text. So a selection of several lines is deleted before the word begins.
+ * What is typed over several lines takes the place of them alone. The browser would give the rest of the last one the
+ * kind of the first, and cannot compose over a selection that begins at the end of a line: it loses the word after its
+ * first letter, which then stays in the text.
  */
 function deleteSelectedLines(editor: NoteEditor): void {
   editor.on('compositionstart', () => {
-    const { dom, selection } = editor
-    const { collapsed, startContainer, endContainer } = selection.getRng()
-    const lineAround = (node: Node) => dom.getParent(node, dom.isBlock as (node: Node) => boolean)
-    if (collapsed || lineAround(startContainer) === lineAround(endContainer)) return
+    if (marksLines(editor)) deleteBeforeTyping(editor)
+  })
+  editor.on('keydown', (event) => {
+    const { key, keyCode, ctrlKey, metaKey, altKey } = event
+    const isLetter = key.length === 1 && keyCode !== INPUT_METHOD_KEY && !ctrlKey && !metaKey && !altKey
+    if (!isLetter || event.isDefaultPrevented() || !marksLines(editor)) return
+    const { undoManager } = editor
+    if (!undoManager.typing) {
+      undoManager.beforeChange()
+      undoManager.add()
+      undoManager.typing = true
+    }
     deleteBeforeTyping(editor)
   })
 }
@@ -79,6 +89,6 @@ function deleteSelectedLines(editor: NoteEditor): void {
 export function deleteBeforeTyping(editor: NoteEditor): void {
   const { undoManager } = editor
   const { typing } = undoManager
-  undoManager.ignore(() => editor.execCommand('Delete'))
+  undoManager.ignore(() => deleteMarked(editor))
   undoManager.typing = typing
 }

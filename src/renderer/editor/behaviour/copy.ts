@@ -1,11 +1,15 @@
+import { withoutCaretSpaces } from '../../../base/stored_html.ts'
 import type { OrderedItemInfo } from '../model/flatten.ts'
 import { encodeCopiedHtml, htmlToPlainText, INTERNAL_TYPE, markInternalHtml } from '../model/clipboard_html.ts'
 import { listFragmentWrappers } from '../model/list_fragments.ts'
 import { isListElement, listStartNumber } from '../model/lists.ts'
+import { markPartialLines } from '../model/partial_lines.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { deleteMarked } from './delete_marked.ts'
 import { withoutHiddenPictures } from './local_pictures.ts'
+import { markedCells, markedRange, markWhole } from './marked.ts'
 
 interface CopyPayload {
   readonly html: string
@@ -15,7 +19,7 @@ interface CopyPayload {
 const IS_WINDOWS = /windows/i.test(navigator.userAgent)
 const IS_MAC = /mac/i.test(navigator.userAgent)
 const PICTURE_MS = 100
-/** Programs of Windows swallow a paragraph without content. */
+/** Programs of Windows and Linux swallow a paragraph without content. */
 const EMPTY_LINE = /\n(?=<p data-id="strivo-[a-z0-9]{16}"><\/p ?>)/g
 
 /** Copies lists as lists for the editor and as numbered lines for every other program. */
@@ -25,18 +29,21 @@ export function setupCopy(editor: NoteEditor, profile: EditorProfile): void {
     if (
       event.isDefaultPrevented() ||
       !event.clipboardData ||
-      (editor.selection.isCollapsed() && !selectedCells(editor).length)
+      (editor.selection.isCollapsed() && !markedCells(editor).length)
     )
       return
+    markWhole(editor)
     const { html, text } = buildCopyPayload(editor, false, { event, profile })
     event.preventDefault()
     event.stopImmediatePropagation()
     if (!html && !text) return
     event.clipboardData.clearData()
-    event.clipboardData.setData('text/html', html)
+    event.clipboardData.setData('text/html', withoutCaretSpaces(html))
     event.clipboardData.setData(INTERNAL_TYPE, html)
     event.clipboardData.setData('text/plain', text)
-    if (event.type === 'cut' && editor.getBody().isContentEditable) editor.execCommand('Delete')
+    if (event.type !== 'cut' || !editor.getBody().isContentEditable) return
+    deleteMarked(editor)
+    editor.dispatch('input', new InputEvent('input', { inputType: 'deleteByCut' }))
   })
 }
 
@@ -47,7 +54,7 @@ export function buildCopyPayload(
   copy?: { event: ClipboardEvent; profile: EditorProfile },
 ): CopyPayload {
   const words =
-    selectedCells(editor)
+    markedCells(editor)
       .map((cell) => cell.textContent)
       .join('') || editor.selection.getRng().toString()
   const { length } = words.replaceAll('\uFEFF', '')
@@ -62,12 +69,12 @@ export function buildCopyPayload(
   const longest: number = editor.options.get('fix_copy')
   if (isPlain || !length || length >= longest) {
     // The core lays the whole selection out for its text, which a copy of everyday length does not wait for.
-    const text = editor.selection.getContent({ format: 'text' }).replaceAll('\uFEFF', '')
+    const text = editor.selection.getContent({ format: 'text' }).replace(/[\u200B\uFEFF]/g, '')
     return { html: markInternalHtml(html), text }
   }
   const encoded = withShownSizes(editor, encodeCopiedHtml(html, orderedItemInfo(editor)))
   const plain = htmlToPlainText(encoded)
-  return { html: IS_WINDOWS ? encoded.replace(EMPTY_LINE, '&zwnj;$&') : encoded, text: plain }
+  return { html: IS_MAC ? encoded : encoded.replace(EMPTY_LINE, '&zwnj;$&'), text: plain }
 }
 
 /** A note fits a large picture to its lines; other programs would show it beyond the edge of their page. */
@@ -88,15 +95,17 @@ function localPicture(html: string, length: number): string | undefined {
 
 /** The selection with the marks of words around it, and as a list item when it holds one whole. */
 export function selectionHtml(editor: NoteEditor): string {
-  const range = editor.selection.getRng()
+  const range = markedRange(editor)
   const spanned = spannedHtml(editor, range)
   if (spanned !== undefined) return spanned
   const inline = editor.schema.getTextInlineElements()
   const ancestors: Node[] = []
   for (let node: Node | null = range.commonAncestorContainer; node && node !== editor.getBody(); node = node.parentNode)
     ancestors.push(node)
-  const table = tableOf(selectedCells(editor))
-  let content: Node = table ?? range.cloneContents()
+  const table = tableOf(markedCells(editor))
+  const words = range.cloneContents()
+  if (!table) markPartialLines(range, words.firstElementChild, words.lastElementChild)
+  let content: Node = table ?? words
   const wrap = (element: Element) => {
     element.append(content)
     content = element
@@ -134,11 +143,9 @@ function spannedHtml(editor: NoteEditor, range: Range): string | undefined {
   const [head, tail] = [range.cloneRange(), range.cloneRange()]
   head.setEnd(body, from + 1)
   tail.setStart(body, to)
-  const parts = [
-    serialise(editor, head.cloneContents()),
-    ...editor.savedBlocks(between),
-    serialise(editor, tail.cloneContents()),
-  ]
+  const [first, last] = [head.cloneContents(), tail.cloneContents()]
+  markPartialLines(range, first.firstElementChild, last.lastElementChild)
+  const parts = [serialise(editor, first), ...editor.savedBlocks(between), serialise(editor, last)]
   return parts.filter(Boolean).join('\n')
 }
 
@@ -147,11 +154,6 @@ function serialise(editor: NoteEditor, content: Node): string {
   holder.append(content)
   const html = editor.serializer.serialize(holder, { getInner: true, selection: true })
   return String(html).replaceAll('\uFEFF', '')
-}
-
-/** Cells that were swept over are marked by the core; the browser's selection holds only the last of them. */
-function selectedCells(editor: NoteEditor): Element[] {
-  return [...editor.getBody().querySelectorAll(':is(td, th)[data-mce-selected]')]
 }
 
 function tableOf(cells: readonly Element[]): Element | undefined {

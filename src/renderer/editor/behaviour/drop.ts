@@ -4,6 +4,7 @@ import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { selectionHtml } from './copy.ts'
+import { deleteMarked } from './delete_marked.ts'
 import { insertPasted, insertText, readPastedHtml } from './paste.ts'
 import type { PastedContent } from './paste.ts'
 import { setImage } from './images.ts'
@@ -113,14 +114,14 @@ function moveSelection(editor: NoteEditor, from: Bookmark | undefined, place: Ra
     if (from) editor.selection.moveToBookmark(from)
     const source = editor.selection.getRng()
     if (source.isPointInRange(place.startContainer, place.startOffset)) return
-    const content = { html: selectionHtml(editor) }
+    const content = { html: selectionHtml(editor), isOwn: true }
     if (!content.html) return
     // A mark holds the place while the text before it goes.
     const mark = editor.dom.create('span', { 'data-mce-type': 'bookmark' })
     place.insertNode(mark)
     const emptied = wholeBlocks(editor, source)
     editor.selection.setRng(source)
-    editor.execCommand('Delete', false, 'from_drag')
+    deleteMarked(editor)
     for (const block of emptied) if (block.isConnected && !hasContent(block) && !block.contains(mark)) block.remove()
     const back = editor.dom.createRng()
     back.setStartBefore(mark)
@@ -143,7 +144,7 @@ function wholeBlocks(editor: NoteEditor, range: Range): Element[] {
   })
 }
 
-function insertDropped(editor: NoteEditor, place: Range, { html, pictures }: PastedContent): void {
+function insertDropped(editor: NoteEditor, place: Range, { html, ...content }: PastedContent): void {
   if (editor.removed || !html) return
   const body = editor.getBody()
   const hasPicture = /<img\b/i.test(html)
@@ -152,7 +153,7 @@ function insertDropped(editor: NoteEditor, place: Range, { html, pictures }: Pas
     if (hasPicture) splitTopBlockAtCaret(editor)
     for (const old of body.querySelectorAll(`[${MARKER}]`)) old.removeAttribute(MARKER)
     const marked = html.replace(/<\/?picture\b[^>]*>/gi, '').replace(/<img\b/i, `<img ${MARKER}="1"`)
-    insertPasted(editor, { html: hasPicture ? marked : html, ...(pictures && { pictures }) })
+    insertPasted(editor, { html: hasPicture ? marked : html, ...content })
     if (hasPicture) selectDropped(editor)
   })
 }

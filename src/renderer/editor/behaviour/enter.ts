@@ -6,6 +6,7 @@ import { isTaskList } from '../model/list_fragments.ts'
 import { isListElement } from '../model/lists.ts'
 import { hasContent } from '../model/normalise.ts'
 import type { NoteEditor } from '../types.ts'
+import { deleteMarked } from './delete_marked.ts'
 import type { BreakContext } from './new_block.ts'
 import { applyRootAttributes, makeEnterBlock, rootBlockName } from './new_block.ts'
 import { caretToStart, wrapLooseText } from './selection.ts'
@@ -64,7 +65,7 @@ function dropCaretSpace(editor: NoteEditor) {
 
 function breakParagraph(editor: NoteEditor, keys: BreakKeys = {}) {
   editor.undoManager.transact(() => {
-    if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
+    if (!editor.selection.isCollapsed()) deleteMarked(editor)
     paragraphBreakAction.insert(editor, keys)
   })
   editor.dispatch('input', new InputEvent('input', { inputType: paragraphBreakAction.fakeEventName }))

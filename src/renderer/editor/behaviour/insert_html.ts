@@ -1,10 +1,13 @@
 import { textsIn } from '../../shared/text_ranges.ts'
 import { removeNumberMark } from '../model/headings.ts'
 import { generateId } from '../model/ids.ts'
-import { emptyLike, hasWords, lineOf } from '../model/lines.ts'
+import { emptyLike, hasWords, lineOf, takeWords } from '../model/lines.ts'
 import { splitListBlocks } from '../model/list_blocks.ts'
 import { normaliseStoredHtml } from '../model/normalise.ts'
+import { takePartialMark } from '../model/partial_lines.ts'
+import { joinMarks, leaveMarks } from '../model/word_marks.ts'
 import type { NoteEditor } from '../types.ts'
+import { deleteMarked } from './delete_marked.ts'
 import { blockContainer, padEmptyBlock, selectedBlocks, showCaret, wrapLooseText } from './selection.ts'
 
 const HARD_BLANK = '\u00A0'
@@ -12,29 +15,38 @@ const HARD_BLANK = '\u00A0'
 /**
  * Puts cleaned HTML at the caret. Its first paragraph goes on with the words before the caret and its last one takes
  * those behind; paragraphs alone become lines of the list or quote that they land in. The core's own insertion knows
- * nothing of lists that are one block for each line, and mixes up their order.
+ * nothing of lists that are one block for each line, and mixes up their order. What was copied out of a note brings the
+ * marks of its words; other words are as bold as those around them.
  */
-export function insertHtml(editor: NoteEditor, html: string): void {
+export function insertHtml(editor: NoteEditor, html: string, isOwn = false): void {
   const blocks = readBlocks(editor, html)
   if (!blocks.length) return
-  if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
+  if (!editor.selection.isCollapsed()) deleteMarked(editor)
   wrapLooseText(editor)
   if (editor.dom.getParent(editor.selection.getStart(), 'li')) editor.execCommand('UpdateListStore')
   const caret = editor.selection.getRng()
   const top = selectedBlocks(editor)[0]
   const line = top && lineOf(top)
   const end = editor.getDoc().createTextNode('')
+  const [first, last] = [blocks[0], blocks.at(-1)]
+  const goesOn = takePartialMark(first)
+  const isGoneOnWith = takePartialMark(last)
   if (top && line?.contains(caret.startContainer) && !top.hasAttribute('data-mce-caret')) {
-    const behind = top.nextElementSibling
-    insertIntoLine({ top, line, caret, end }, blocks)
+    if (isOwn) leaveMarks(caret, line)
+    const present = new Set([...blocks, ...(top.parentElement?.children ?? [])])
+    insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }, blocks)
     // words that have become further lines of a list, as if somebody had written them there
-    for (let made = top.nextElementSibling; made && made !== behind; made = made.nextElementSibling)
-      if (!blocks.includes(made)) editor.dispatch('NewBlock', { newBlock: lineOf(made) ?? made })
+    for (const made of end.parentElement?.closest('td,th,body')?.children ?? [])
+      if (!present.has(made)) editor.dispatch('NewBlock', { newBlock: lineOf(made) ?? made })
+    if (isOwn)
+      for (const one of new Set([line, end.parentElement?.closest('p,h1,h2,h3,li')])) if (one) joinMarks(one, end)
   } else {
+    if (top && last && isGoneOnWith && !hasWords(last)) blocks.pop()
     if (top) top.before(...blocks)
     else blockContainer(editor).append(...blocks)
-    markEnd(blocks, end)
+    markEnd(blocks, end, isGoneOnWith)
   }
+  if (first && goesOn) joinTables(first, first.previousElementSibling)
   editor.addVisual()
   const parent = end.parentElement
   if (!parent) return
@@ -53,47 +65,76 @@ interface Place {
   readonly caret: Range
   /** To be put where the caret stands afterwards. */
   readonly end: Text
+  /** The first of the pasted lines is the rest of one, the last the beginning of one. */
+  readonly goesOn: boolean
+  readonly isGoneOnWith: boolean
 }
 
-function insertIntoLine({ top, line, caret, end }: Place, pasted: Element[]) {
-  const isText = (block: Element) =>
-    block.matches('p:not([data-mce-type])') && (line.tagName === 'P' || !block.querySelector('img'))
-  const [first, ...others] = pasted
-  if (!first) return
+function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }: Place, blocks: Element[]) {
+  const fits = (block: Element) => line.tagName === 'P' || !block.querySelector('img')
+  const isText = (block: Element) => block.matches('p:not([data-mce-type])') && fits(block)
+  const isPartOfLine = (block: Element) => lineOf(block) !== undefined && fits(block)
+  const [first, last] = [blocks[0], blocks.at(-1)]
+  if (!first || !last) return
   const isEmpty = !hasWords(line)
-  if (!others.length && (isText(first) || (!isEmpty && first.matches('h1,h2,h3,p:not(:has(img))')))) {
+  if (first === last && (isText(first) || (!isEmpty && first.matches('h1,h2,h3,p:not(:has(img))')))) {
     removeNumberMark(first)
     return insertWords(line, caret, first, end)
   }
+  const joinsBefore = isText(first) || (goesOn && isPartOfLine(first))
+  const joinsBehind = isGoneOnWith && isPartOfLine(last)
+  const isLineEnd = joinsBehind && !hasWords(last)
   const behind = caret.cloneRange()
   behind.setEnd(line, line.childNodes.length)
   const before = caret.cloneRange()
   before.setStart(line, 0)
+  const isAtStart = !hasWords(before.cloneContents())
   const isPlain = line.matches('p:not([data-mce-type])')
-  if ((isEmpty && isPlain) || (!isText(first) && !hasWords(before.cloneContents()))) {
-    top.before(...pasted)
+  const isLikeLine = !line.matches('h1,h2,h3') && !isPlain && blocks.every(isText) && !(isAtStart && isLineEnd)
+  const asPasted = (block: Element) => (isLikeLine ? like(top, block.childNodes) : block)
+
+  // What is put before a line leaves it as it is.
+  if (isAtStart && (isEmpty ? isLineEnd || isPlain || !isText(first) : true)) {
+    const words = (isEmpty ? isLineEnd : joinsBehind || (isText(first) && isText(last))) ? blocks.pop() : undefined
+    const added = blocks.map(asPasted)
+    top.before(...added)
+    // an emptied line that only held the caret's place before a table
+    const isSpare = isEmpty && top.nextElementSibling !== null && !lineOf(top.nextElementSibling)
+    if (words && !isSpare) {
+      removeNumberMark(words)
+      const fragment = line.ownerDocument.createDocumentFragment()
+      fragment.append(...takeWords(lineOf(words) ?? words).filter(({ nodeName }) => nodeName !== 'BR'), end)
+      return caret.insertNode(fragment)
+    }
     if (isEmpty) top.remove()
-    return markEnd(pasted, end)
+    return markEnd(added, end, isGoneOnWith)
   }
 
   const tail = behind.extractContents()
-  const isLikeLine = !line.matches('h1,h2,h3') && !isPlain && pasted.every(isText)
-  const blocks = (isText(first) ? others : pasted).map((block) => (isLikeLine ? like(top, block.childNodes) : block))
-  if (isText(first) && hasWords(first)) {
-    dropFillers(line)
-    line.append(...first.childNodes)
+  if (joinsBefore) {
+    blocks.shift()
+    if (hasWords(first)) {
+      removeNumberMark(first)
+      dropFillers(line)
+      line.append(...takeWords(lineOf(first) ?? first))
+    }
   }
   padEmptyBlock(line)
-  top.after(...blocks)
-  const last = blocks.at(-1) ?? top
-  if (!hasWords(tail)) return markEnd(blocks, end)
-  const joined = isLikeLine || (isText(last) && line.tagName !== 'LI') ? lineOf(last) : undefined
+  if (isLineEnd && hasWords(tail)) blocks.pop()
+  const added = blocks.map(asPasted)
+  top.after(...added)
+  const rest = added.at(-1) ?? top
+  if (!hasWords(tail)) return markEnd(added, end, isGoneOnWith)
+  const isJoined = isLikeLine || joinsBehind || (isText(last) && line.tagName !== 'LI')
+  const joined = isJoined && !isLineEnd ? lineOf(rest) : undefined
   if (joined) {
     dropFillers(joined)
     joined.append(end, tail)
   } else {
-    last.after(like(top, tail.childNodes))
-    markEnd(blocks, end)
+    const made = like(top, tail.childNodes)
+    rest.after(made)
+    if (isLineEnd) lineOf(made)?.prepend(end)
+    else markEnd(added, end, isGoneOnWith)
   }
 }
 
@@ -118,10 +159,16 @@ function insertWords(line: Element, caret: Range, words: Element, end: Text) {
   if (wasEmpty) for (const br of line.querySelectorAll('br')) br.remove()
 }
 
-/** Behind a rule or a table the caret needs a line. */
-function markEnd(blocks: readonly Element[], end: Text) {
+/** Behind a rule or a table the caret needs a line, but two tables stay beside each other. */
+function markEnd(blocks: readonly Element[], end: Text, isGoneOnWith: boolean) {
   const last = blocks.at(-1)
   if (!last) return
+  if (isTable(last) && isTable(last.nextElementSibling)) {
+    const cell = last.rows[last.rows.length - 1]?.cells
+    if (isGoneOnWith) joinTables(last, last.nextElementSibling)
+    const lastCell = cell?.[cell.length - 1]
+    if (lastCell) return hasWords(lastCell) ? lastCell.append(end) : lastCell.prepend(end)
+  }
   const line = lineOf(last)
   if (line) return hasWords(line) ? line.append(end) : line.prepend(end)
   let next = last.nextElementSibling && lineOf(last.nextElementSibling)
@@ -133,6 +180,17 @@ function markEnd(blocks: readonly Element[], end: Text) {
   }
   next.prepend(end)
 }
+
+/** Puts the rows of a part of a table back into the rest of it. */
+function joinTables(part: Element, beside: Element | null) {
+  if (!(isTable(part) && isTable(beside)) || part.rows[0]?.cells.length !== beside.rows[0]?.cells.length) return
+  const rows = [...part.rows]
+  if (part.nextElementSibling === beside) beside.rows[0]?.before(...rows)
+  else beside.rows[beside.rows.length - 1]?.after(...rows)
+  part.remove()
+}
+
+const isTable = (element: Element | null): element is HTMLTableElement => element?.tagName === 'TABLE'
 
 function like(block: Element, content: Iterable<Node>): Element {
   const copy = emptyLike(block)

@@ -36,7 +36,7 @@ export function setupJoinLines(editor: NoteEditor): void {
   })
 }
 
-function joinLines(editor: NoteEditor, line: Element, next: Element) {
+export function joinLines(editor: NoteEditor, line: Element, next: Element): void {
   // lists and headings hold no pictures
   if (!hasWords(next) || (line.tagName !== 'P' && next.querySelector('img'))) return
   removeNumberMark(next)

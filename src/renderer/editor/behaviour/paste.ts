@@ -26,6 +26,8 @@ const LINE_END = /\r\n?|[\u0085\u2028\u2029]/g
 export interface PastedContent {
   readonly html: string
   readonly pictures?: PictureSources
+  /** It was copied out of a note. */
+  readonly isOwn?: boolean
 }
 
 /** Text and lists come in by the clipboard's HTML, pictures by the host, which makes them files of the note. */
@@ -76,11 +78,11 @@ export function readPastedHtml(
   if (profile.kind === 'pageText') keepPageText(content)
   if (isOwn) {
     const pictures = adoptPictures(editor, profile, content)
-    return { html: htmlOf(content), pictures }
+    return { html: htmlOf(content), pictures, isOwn }
   }
   if (!keepsPictures) for (const image of content.querySelectorAll('img')) image.remove()
   // What another program kept of a copy out of a note is still the note's own form.
-  if (isEncodedHtml(copied)) return { html: htmlOf(content) }
+  if (isEncodedHtml(copied)) return { html: htmlOf(content), isOwn: true }
   keepMeaning(content)
   if (profile.kind === 'rich') keepQuotations(content)
   return { html: quoteLinesToParagraphs(htmlOf(content)) }
@@ -92,8 +94,8 @@ function keepPageText(content: DocumentFragment) {
   tablesToLines(content)
 }
 
-export function insertPasted(editor: NoteEditor, { html, pictures }: PastedContent): void {
-  insert(editor, html)
+export function insertPasted(editor: NoteEditor, { html, pictures, isOwn }: PastedContent): void {
+  insert(editor, html, isOwn)
   if (pictures) showSources(editor, pictures)
 }
 
@@ -103,19 +105,24 @@ export function insertText(editor: NoteEditor, text: string): void {
   insert(editor, lines.map((line) => `<p>${line || '<br>'}</p>`).join(''))
 }
 
-function insert(editor: NoteEditor, html: string) {
+function insert(editor: NoteEditor, html: string, isOwn?: boolean) {
   if (!html) return
   editor.undoManager.transact(() => {
     // The core lays the cells of a table over those at the caret.
-    const isCells =
-      /^\s*<table\b.*<\/table>\s*$/is.test(html) && editor.dom.getParent(editor.selection.getStart(), 'td,th')
+    const isCells = editor.dom.getParent(editor.selection.getStart(), 'td,th') && isOneTable(html)
     if (isCells) editor.execCommand('mceInsertClipboardContent', false, { html, internal: true })
-    else insertHtml(editor, html)
+    else insertHtml(editor, html, isOwn)
     editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
   })
   editor.dispatch('input', new InputEvent('input', { inputType: 'insertFromPaste' }))
   const headings = editor.plugins['jmqheading'] as { updateAllHeadTag?(): void } | undefined
   editor.undoManager.amend(() => headings?.updateAllHeadTag?.())
+}
+
+function isOneTable(html: string): boolean {
+  if (!/^\s*<table\b.*<\/table>\s*$/is.test(html)) return false
+  const { children } = new DOMParser().parseFromString(html, 'text/html').body
+  return children.length === 1
 }
 
 /**

@@ -24,7 +24,7 @@ export function selectedBlocks(editor: NoteEditor, container: Element = blockCon
   return [first]
 }
 
-function isBeforeContent(block: Element, range: Range): boolean {
+export function isBeforeContent(block: Element, range: Range): boolean {
   const before = block.ownerDocument.createRange()
   before.setStart(block, 0)
   before.setEnd(range.endContainer, range.endOffset)

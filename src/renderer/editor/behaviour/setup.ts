@@ -9,6 +9,7 @@ import { setupCellCaret } from './cell_caret.ts'
 import { setupCommands } from './commands.ts'
 import { setupComposition } from './composition.ts'
 import { setupCopy } from './copy.ts'
+import { setupDeleteMarked } from './delete_marked.ts'
 import { setupDropHandling } from './drop.ts'
 import { setupEnter } from './enter.ts'
 import { setupFastOpening } from './fast_open.ts'
@@ -21,6 +22,7 @@ import { setupLeavingByKeys } from './leave_by_keys.ts'
 import { setupLinkTyping } from './link_typing.ts'
 import { setupLists } from './lists.ts'
 import { setupLocalPictures } from './local_pictures.ts'
+import { setupMarked } from './marked.ts'
 import { setupPasteHandling } from './paste.ts'
 import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
@@ -62,6 +64,8 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupCaretRestriction(editor)
   setupHorizontalRuleKeys(editor)
   setupCellCaret(editor)
+  setupMarked(editor)
+  setupDeleteMarked(editor)
   setupComposition(editor)
   setupLinkTyping(editor)
   setupPatterns(editor)

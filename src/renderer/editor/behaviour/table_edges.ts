@@ -32,7 +32,7 @@ export function lineBesideTable(editor: NoteEditor): HTMLElement | undefined {
   return line
 }
 
-function emptyLine(editor: NoteEditor): HTMLElement {
+export function emptyLine(editor: NoteEditor): HTMLElement {
   const line = editor.dom.create(rootBlockName(editor), { 'data-id': generateId() })
   line.append(filler(line.ownerDocument))
   return line

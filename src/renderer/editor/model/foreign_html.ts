@@ -84,7 +84,7 @@ function markStyledText(text: Text) {
   }
   const weight = styleOf('fontWeight', BOLD)
   if (/^(?:italic|oblique)/.test(styleOf('fontStyle', 'i,em'))) wrapText(text, 'em')
-  if (/^bold/.test(weight) || Number(weight) >= 600) wrapText(text, 'strong')
+  if (weight.startsWith('bold') || Number(weight) >= 600) wrapText(text, 'strong')
 }
 
 function wrapText(text: Text, name: 'strong' | 'em') {

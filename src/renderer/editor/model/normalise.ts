@@ -145,7 +145,7 @@ function onlyChild(element: Element): Element | undefined {
   return element.childNodes.length === 1 ? (element.firstElementChild ?? undefined) : undefined
 }
 
-function sameAttributes(one: Element, other: Element): boolean {
+export function sameAttributes(one: Element, other: Element): boolean {
   return (
     one.attributes.length === other.attributes.length &&
     [...one.attributes].every((attribute) => other.getAttribute(attribute.name) === attribute.value)
