@@ -79,6 +79,8 @@ export interface CoreRequests extends GenerationRequests, PrintAnswers {
   sync_all: SyncRequest
   /** answered with "sync_done_all" while no sync runs */
   check_sync_state: undefined
+  /** the computer is about to sleep */
+  send_last_notes: undefined
   download_note: { noteType: string; id: string }
   download_booknote: { localId: string }
   push_booknote: { cloudId: string }

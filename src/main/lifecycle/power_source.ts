@@ -1,10 +1,12 @@
 /** Keeps the computer awake while it runs on mains power, and has the open note saved before it sleeps. */
+import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { MainService } from '../main_context.ts'
 import { handlePageRequest, sendToPage } from '../messaging/page_messages.ts'
 import { canKeepAwake, keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
+import { saveWindows } from './last_save.ts'
 
 interface PowerSource {
   readonly isOnBattery: () => boolean
@@ -71,6 +73,8 @@ async function watchPower(): Promise<void> {
   monitor = await PowerMonitor.start()
   monitor.on('on-battery', () => prevention.syncBlockerWithPowerSource(true))
   monitor.on('on-ac', () => prevention.syncBlockerWithPowerSource(false))
+  // the system waits for nobody, so the notebook has the last words only if that is fast enough
+  monitor.on('suspend', () => void saveWindows().then(() => ipcClient.send('send_last_notes')))
   for (const event of ['suspend', 'shutdown', 'lock-screen'] as const) {
     monitor.on(event, () => sendToPage(getMainBrowserWindow(), 'save-note-from-power', ''))
   }

@@ -464,3 +464,18 @@ async function endOfFirstAnswer({ core }: SyncDevice): Promise<number> {
   const text = await readFile(join(core.folders.data, JOURNAL), 'utf8')
   return text.indexOf('\n', text.indexOf('"protime"')) + 1
 }
+
+test.each([
+  ['the program ends', ({ core }: SyncDevice) => core.child.kill('SIGTERM')],
+  ['the program is gone', ({ core }: SyncDevice) => core.child.disconnect()],
+])('when %s, the last words go up before the core ends', async (_case, end) => {
+  const { cloud, userId, device, synced } = await openAccount()
+  const noteId = await synced(await device.create('<p>一</p>', '日记'))
+  await device.write(noteId, '<p>二</p>')
+  end(device)
+  await device.core.exited
+  const other = await SyncDevice.open(cloud, userId)
+  onTestFinished(() => other.close())
+  await other.sync()
+  expect(await other.textOf(noteId)).toBe('<p>二</p>')
+})

@@ -1,5 +1,7 @@
+import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { flushStores } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
@@ -10,6 +12,8 @@ import { SyncManager } from './sync_manager.ts'
 
 const SEND_MS = 60_000
 const LONGEST_WAIT_TURNS = 8
+/** Nobody waits longer for the program to end, or can keep a computer from sleeping. */
+const LAST_SEND_MS = 5000
 const ACCOUNT = 'account'
 
 /** What has failed waits for so many turns, up to that one. */
@@ -18,13 +22,23 @@ interface Delay {
   readonly next: number
 }
 
+const getWaitingNotes = () => NoteListService.getInstance().getMatchingList(needsPush)
+
+/** For the end of the program, and before the computer sleeps: what waits goes up now, the newest first. */
+export async function sendLastNotes(): Promise<void> {
+  if (UserContext.getInstance().isSignedOut()) return
+  const sync = SyncManager.getInstance()
+  const sent = Promise.all(getWaitingNotes().map((note) => sync.pushOneNote(note))).then(flushStores)
+  await Promise.race([sent, delay(LAST_SEND_MS)])
+}
+
 /**
  * What somebody writes reaches his other devices though he stays in the note: once a minute each note that waits is
  * sent, as when it is left. After a call without an answer the whole account is synced instead, until that gets through.
  */
 export function sendWaitingNotes(
   sync: Pick<SyncManager, 'isRunning' | 'syncAll' | 'pushOneNote'> = SyncManager.getInstance(),
-  getWaiting: () => readonly StoredNote[] = () => NoteListService.getInstance().getMatchingList(needsPush),
+  getWaiting: () => readonly StoredNote[] = getWaitingNotes,
 ): void {
   /** By note, and of the account. */
   const delays = new Map<string, Delay>()

@@ -3,6 +3,7 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { once } from '../../../base/once.ts'
 import { releaseNoteHistoryRuntime } from '../../domains/note/history/runtime.ts'
 import { isAutoDownloadOn } from '../../domains/sync/auto_download.ts'
+import { sendLastNotes } from '../../domains/sync/send_waiting_notes.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
@@ -19,6 +20,7 @@ export const registerNoteSyncEvents = once(() => {
       if (!sync().isRunning())
         ipcServer.send('sync_done_all', { msg: '同步完成', source: sync().getSyncSource(), isIdle: true })
     })
+    .on('send_last_notes', () => start('last notes', sendLastNotes()))
     .on('download_note', ({ noteType, id }) => {
       sync()
         .downloadNote2(noteType, id)
