@@ -31,7 +31,7 @@ export interface ProgramEvents {
 
 /** In the core. */
 export interface CloudEvents {
-  /** A call got no answer, or none from the cloud itself. Uploads of files do not tell: one may fail for ever. */
+  /** A call got no answer, or none from the cloud itself. Uploads of notes do not tell: one may fail for ever. */
   'cloud-unreachable': []
   'cloud-answered': []
 }

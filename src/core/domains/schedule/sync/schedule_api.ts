@@ -1,4 +1,5 @@
 import config from '../../../../base/config.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ScheduleDayFile, ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyChangedRecords, onlyRecord, onlyRecords } from '../../../platform/http/only_records.ts'
@@ -112,6 +113,8 @@ async function sendFile<P>(
   } catch (error) {
     LOG_ERR('[calendar] upload failed', url, error)
   }
+  // Unlike a note it has no turn of its own: the next run sends it.
+  appEvent.emit('cloud-unreachable')
   return { code: -1 }
 }
 
