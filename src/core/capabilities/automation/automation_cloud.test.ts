@@ -31,6 +31,18 @@ test.each([false, true])('a run becomes an unread chat here and there; omitsUid:
   expect(local).toMatchObject({ chatId: saved?.chatId, name: '提要', readFlag: false, lastMessagePreview: '两条' })
 })
 
+test.each([
+  ['the question', 1, '下雨'],
+  ['the answer', 2, '晴'],
+])('when the cloud does not take %s of a run, both stand in a chat here', async (_what, call, assistantText) => {
+  if (call === 2) cloud.control.fault({ path: 'saveChat', delay: 1 })
+  cloud.control.fault({ path: 'saveChat', status: 500 })
+  const turn = { taskId: 't1', taskName: '天气', userText: '天气如何', requestId: `w-${call}`, uid: `w-${call}` }
+  const saved = await saveAutomationChatHistoryTurn({ ...turn, assistantText })
+  const chat = await MentraChatLocalDao.getInstance().getChatDetail(userId, saved?.chatId)
+  expect(chat).toMatchObject({ readFlag: false, messages: [{ content: '天气如何' }, { content: assistantText }] })
+})
+
 test('the report keeps what was changed elsewhere, and brings no deleted task back', async () => {
   const given = { name: '提要', action: '总结', triggerType: 'time', scheduleType: 'daily', time: '08:30' }
   const run = { ...createAutomationTask(given, 1), id: 't1', lastRunAt: new Date('2026-04-15T08:30').getTime() }

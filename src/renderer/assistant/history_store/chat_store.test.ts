@@ -9,7 +9,7 @@ type Message = Partial<ChatMessageRecord> & { readonly sid: string }
 /** A core that stores at once, and a cloud that answers when the test says so. */
 function openStore() {
   const chats = new Map<string, Message[]>()
-  const cloudCalls: { message: Message; answer(chatId: string): void }[] = []
+  const cloudCalls: { message: Message; answer(id: string): void; refuse(): void }[] = []
   const put = (chatId: string, message: Message) => {
     const others = (chats.get(chatId) ?? []).filter(({ sid }) => sid !== message.sid)
     return chats.set(chatId, [...others, message]) && true
@@ -22,14 +22,19 @@ function openStore() {
     if (route === '/replace-detail') return chats.set(chatId, messages) && true
     if (route === '/update-message-attachments')
       return put(chatId, { ...stored?.find((one) => one.sid === sid), sid, attachments, localAction: 2 } as Message)
+    if (route.startsWith('/list-')) return []
     if (route === '/remove-chats') return chats.delete((fields as unknown as { chatIds: string[] }).chatIds[0] ?? '')
     return true
   }
+  /** What the cloud answers to anything but a save. */
+  const inCloud: Record<string, unknown> = {}
+  const saved: Record<string, unknown> = {}
   const cloud = (call: string, { message = '{}' }: { message?: string }) => {
     const { promise, resolve } = Promise.withResolvers<CloudChatAnswer>()
-    if (call !== 'saveChat') resolve({ code: 500, message: '', data: undefined })
-    const answer = (chatId: string) => resolve({ code: 200, message: '', data: { chatId, syncTime: '5' } })
-    if (call === 'saveChat') cloudCalls.push({ message: JSON.parse(message) as Message, answer })
+    if (call !== 'saveChat') resolve({ code: call in inCloud ? 200 : 500, message: '', data: inCloud[call] })
+    const answer = (id: string) => resolve({ code: 200, message: '', data: { chatId: id, syncTime: '5' } })
+    const refuse = () => resolve({ code: -1, message: '', data: undefined })
+    if (call === 'saveChat') cloudCalls.push({ message: JSON.parse(message) as Message, answer, refuse })
     return promise
   }
   const ports: ChatHistoryPorts = {
@@ -37,10 +42,10 @@ function openStore() {
     isOnline: () => true,
     local: local as unknown as ChatHistoryPorts['local'],
     cloud: cloud as ChatHistoryPorts['cloud'],
-    storage: { getJson: () => undefined, setJson: () => undefined },
+    storage: { getJson: (key) => saved[key], setJson: (key, value) => void (saved[key] = value) },
     warn: () => undefined,
   }
-  return { chats, cloudCalls, store: new ChatStore(ports, new ChatList(ports)) }
+  return { chats, cloudCalls, inCloud, store: new ChatStore(ports, new ChatList(ports)) }
 }
 
 const question = (sid: string): Message => ({ sid, role: 'user', content: sid, uid: sid, createTime: Number(sid) })
@@ -70,4 +75,21 @@ test('a note of an answer that is edited while the cloud is silent stays as it w
   cloudCalls[0]?.answer('c')
   await saving
   expect(chats.get('c')).toMatchObject([{ content: '1', attachments: [{ html: '改' }], localAction: 2 }])
+})
+
+test('a question whose answer was lost stands in the chat that the cloud has made of it, once', async () => {
+  const { cloudCalls, inCloud, store } = openStore()
+  const chatId = 'mentra-1700000000000-a'
+  const save = () => store.saveChatMessage({ chatId, message: question('1') })
+  const first = save()
+  await expect.poll(() => cloudCalls.length).toBe(1)
+  cloudCalls[0]?.refuse()
+  expect(await first).toMatchObject({ success: false })
+  expect([await save(), cloudCalls.length]).toMatchObject([{ success: false }, 1]) // the cloud does not say
+  Object.assign(inCloud, {
+    getEffectiveList: [{ chatId: 'c' }],
+    getChatDetail: { chatId: 'c', messages: [question('1')] },
+  })
+  expect(await save()).toMatchObject({ success: true, chatId: 'c' })
+  expect(cloudCalls).toHaveLength(1)
 })

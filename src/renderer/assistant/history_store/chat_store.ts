@@ -15,6 +15,7 @@ import {
 import type { ChatHistoryPorts } from './chat_ports.ts'
 import { createId, firstText, isLocalChatId } from './loose_values.ts'
 import { mergeChatMessages, orderByUid } from './merge_messages.ts'
+import { UnansweredQuestions } from './unanswered_questions.ts'
 
 export interface ChatDetail {
   readonly chatId: string
@@ -53,6 +54,7 @@ export class ChatStore {
   private readonly ports: ChatHistoryPorts
   private readonly list: ChatList
   private readonly marks: ChatMarks
+  private readonly unanswered: UnansweredQuestions
   /** Changes of one chat here follow each other, and wait for nothing but the core. */
   private readonly changes = new KeyedQueue()
   /** So do its calls to the cloud, each until its answer is stored: no load writes an older copy over a save. */
@@ -65,6 +67,7 @@ export class ChatStore {
     this.ports = ports
     this.list = list
     this.marks = new ChatMarks(ports)
+    this.unanswered = new UnansweredQuestions(ports)
   }
 
   getChatSyncTime(chatId: string): string {
@@ -168,12 +171,17 @@ export class ChatStore {
     const { code, role, uid, contentType, reference, attachments, sid, model, createTime } = message
     const sent = { code, role, uid, contentType, reference, attachments, sid, model, createTime, ...asInCloud(message) }
     const isNew = isLocalChatId(chatId)
-    const answer = await this.ports.cloud('saveChat', {
-      ...(!isNew && { chatId }),
-      message: JSON.stringify(sent),
-      syncTime: this.marks.syncTime(chatId),
-      readFlag: Number(readFlag),
-    })
+    const found = isNew ? await this.unanswered.findChat(sid) : ''
+    if (found === undefined) return { success: false, chatId }
+    if (isNew) this.unanswered.sending(sid)
+    const answer = found
+      ? { code: 200, message: '', data: { chatId: found } }
+      : await this.ports.cloud('saveChat', {
+          ...(!isNew && { chatId }),
+          message: JSON.stringify(sent),
+          syncTime: this.marks.syncTime(chatId),
+          readFlag: Number(readFlag),
+        })
     const data = fieldsOf(answer.data)
     const chat = fieldsOf(data.chat)
     const ids = [data.chatId, data.chat_id, data.chatid, data.id, chat.chatId, chat.chat_id, chat.id, answer.data]
@@ -182,6 +190,7 @@ export class ChatStore {
       this.ports.warn('save-chat-failed', { chatId, code: answer.code, message: answer.message })
       return { success: false, chatId }
     }
+    this.unanswered.answered(sid)
     const syncTime = syncTimeOf(data) || undefined
     const name = firstText(data.name, data.title, chat.name, chat.title) || undefined
     this.marks.setSyncTimes([[savedId, syncTime ?? '']])

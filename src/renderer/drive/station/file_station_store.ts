@@ -143,6 +143,13 @@ class FileStationStore {
     }
   }
 
+  /** An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice. */
+  async findRecorded(userId: string, objectName: string): Promise<FileStationItem | undefined> {
+    const since = Number(pageStorage.getText(syncTimeKey(userId))) || 0
+    const { remoteList } = await this.getFilePortList(userId, since)
+    return remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName)
+  }
+
   /**
    * Adds the cloud's records that are not here yet: since the last merge, or with `full` all of them. A long list takes
    * seconds; `onFirstPage` is called when its first page is stored.

@@ -155,6 +155,18 @@ test("a WeChat file is deciphered before it counts as received, and fails when i
   await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.DONE })
 })
 
+test('a text whose answer is lost has been sent, once', async () => {
+  showPanel()
+  fakeBridge.onCloud(URL_GT.saveFilePort, ({ name, params }) => {
+    cloud = [{ ...fromPhone('t1'), name, source: 0, paramsJSON: JSON.parse(params ?? '') }]
+    throw new TypeError('Failed to fetch')
+  })
+  await userEvent.type(page.getByRole('textbox'), '一{Enter}')
+  await expect.poll(newest).toMatchObject({ fileId: 't1', isLocalUpload: 1 })
+  await expect.element(page.getByRole('textbox')).toHaveValue('')
+  expect(fileStationList.value).toHaveLength(1)
+})
+
 test('a text goes out by the button, after which typing goes on, and with Enter; it comes back to the box when the cloud refuses it', async () => {
   showPanel()
   await expect.element(page.getByRole('textbox')).toHaveFocus()

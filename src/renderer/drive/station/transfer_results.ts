@@ -78,13 +78,15 @@ async function finishUpload(task: StationTask): Promise<void> {
   const reply = await filePortApi
     .saveFilePort<FileStationItem>('', userId, '', name, size, ITEM_SOURCE.COMPUTER, isText ? 'text' : 'oss', params)
     .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
-  if (!reply || !isCloudSuccess(reply) || !reply.data.data) {
+  const answered = reply && isCloudSuccess(reply) ? reply.data.data : undefined
+  const record = answered ?? (await fileStationStore.findRecorded(userId, objectName))
+  if (!record) {
     DoneMessage.error(reply?.data.message || '上传失败')
     if (isText) await takeBack(id, name)
     else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
     return
   }
-  const { id: _id, createTime, updateTime: _time, ...saved } = reply.data.data
+  const { id: _id, createTime, updateTime: _time, ...saved } = record
   const status = isText ? {} : { status: ITEM_STATUS.DONE }
   if (await fileStationStore.has(id)) await fileStationStore.update(id, { ...saved, ...status, updateTime: createTime })
   // deleted while it was being recorded
