@@ -39,9 +39,11 @@ export function usePersonalProfile() {
   const name = computed(() => shown.value.customName.trim() || shown.value.preset)
 
   async function load() {
-    stored.value = readVidiSettings(
-      requireCloudData(await setting.getVidiSettings(requireUser()), '获取个性化设置失败'),
-    )
+    const failure = '获取个性化设置失败'
+    const data = requireCloudData(await setting.getVidiSettings(requireUser()), failure)
+    // An account without a profile has no data; one that has shown some has not lost it.
+    if (!data && Object.values(stored.value ?? {}).some(Boolean)) throw new Error(failure)
+    stored.value = readVidiSettings(data)
   }
 
   /** Reads first what another computer may have saved: the profile goes up whole, also fields that nobody has touched. */

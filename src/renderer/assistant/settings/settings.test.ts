@@ -51,9 +51,8 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   const stored = { name: '老板', userInfo: '编辑', howToAnswer: '简短' }
   let saved: unknown
   let isDown = true
-  fakeBridge.onCloud(URL_USER.getVidiSettings, () =>
-    isDown ? { code: 500, message: '读不到' } : success({ vidiSettings: JSON.stringify(stored) }),
-  )
+  const answer = () => (isDown ? { code: 500, message: '读不到' } : success({ vidiSettings: JSON.stringify(stored) }))
+  fakeBridge.onCloud(URL_USER.getVidiSettings, answer)
   fakeBridge.onCloud(URL_USER.saveVidiSettings, ({ vidiSettings = '' }) => {
     saved = JSON.parse(vidiSettings)
     return success()
@@ -77,6 +76,11 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   await save.click()
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
   await expect.poll(() => warmups).toBe(1)
+  saved = undefined
+  fakeBridge.onCloud(URL_USER.getVidiSettings, () => ({ code: 200 }))
+  await save.click()
+  await expect.element(save).toBeEnabled()
+  expect(saved).toBeUndefined()
 })
 
 test('forms of the settings stay half written while the user looks at another tab', async () => {
