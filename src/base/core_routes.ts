@@ -209,6 +209,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
 
   '/sync/status': { params: {}; data: SyncStatus }
   '/sync/hasUnsentChanges': { params: {}; data: boolean }
+  /** The names of documents that were edited here and not uploaded since. */
+  '/sync/getUnsentDocuments': { params: {}; data: string[] }
   /** `silent` is "1" or "0". */
   '/sync/pushOneNote': { params: { noteId: string; silent?: string }; data: unknown }
   '/sync/downloadNote': { params: { noteId: string; noteType: string; opusAsyncFlag?: string | number }; data: boolean }

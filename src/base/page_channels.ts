@@ -107,6 +107,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   read_clipboard_files: () => string[]
   /** A picture on the web as a data address; empty when it cannot be had. */
   fetch_picture: (address: string) => string
+  /** False when something cannot be stored and the user would rather stay. */
+  'may-log-out': () => boolean
   'theme-get': () => ThemeChoice
   'get-zip-file': (path: string) => string | undefined
   'autoload-get': () => '0' | '1'

@@ -3,6 +3,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
+import { handlePageRequest } from '../messaging/page_messages.ts'
 import { mainWindow } from '../windows/first_windows.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { type CloseEvent, getMainBrowserWindow, nameOfWindow } from '../windows/window.ts'
@@ -61,11 +62,13 @@ export function closeAfterSave(event: CloseEvent, window: ShellWindow): void {
 let isLastSaveDone = false
 
 export const lastSave: MainService = {
-  register() {},
+  register({ shell: { channels } }) {
+    handlePageRequest(channels, 'may-log-out', async () => (await saveWindows()) || confirmUnsavedEnd())
+  },
   async mayQuit({ isBySignal }) {
     if (isBySignal) return true
     if (await saveWindows()) return (isLastSaveDone = true)
-    isLastSaveDone = await confirmUnsavedQuit()
+    isLastSaveDone = await confirmUnsavedEnd()
     return isLastSaveDone && 'confirmed'
   },
   async beforeEnd() {
@@ -73,11 +76,13 @@ export const lastSave: MainService = {
   },
 }
 
-async function confirmUnsavedQuit(): Promise<boolean> {
+async function confirmUnsavedEnd(): Promise<boolean> {
   if (!mainContext) return true
+  // Nobody can be asked by a browser that hangs, and nothing would end it.
+  if (!(await answersInTime(mainContext.shell.processes()))) return true
   const main = getMainBrowserWindow()
   // a page that hangs cannot show the question, and without an answer the program could never end
-  const window = main && (await isResponsive(main)) ? main : undefined
+  const window = main && (await answersInTime(main.evaluate('true'))) ? main : undefined
   window?.show()
   const answer = await mainContext.shell.showMessageBox(window, {
     isWarning: true,
@@ -90,5 +95,5 @@ async function confirmUnsavedQuit(): Promise<boolean> {
   return answer === QUIT
 }
 
-const isResponsive = (window: ShellWindow): Promise<boolean> =>
-  Promise.race([window.evaluate('true').catch(() => false), delay(RESPONSE_MS, false, { ref: false })]).then(Boolean)
+const answersInTime = (asked: Promise<unknown>): Promise<boolean> =>
+  Promise.race([asked.catch(() => false), delay(RESPONSE_MS, false, { ref: false })]).then(Boolean)

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { RELAY_CHANNEL } from '../../base/ipc/envelope.ts'
 import { asDriveUpload } from './drive_uploads.ts'
@@ -30,6 +30,26 @@ test('who signs out is asked while a file is on its way to the cloud drive', asy
   await left
   upload.resolve()
   await uploaded
+  expect(fakeBridge.sentOn('logout')).toEqual([])
+})
+
+test('who signs out hears which documents are newer here than in the cloud', async () => {
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => false)
+  fakeBridge.onCore('/sync/getUnsentDocuments', () => ['纸样.docx'])
+  onTestFinished(() => fakeBridge.onCore('/sync/getUnsentDocuments', () => []))
+  const left = leaveAccount()
+  await expect.poll(() => document.body.textContent).toContain('纸样.docx')
+  await page.getByRole('button', { name: '取消' }).click()
+  await left
+  expect(fakeBridge.sentOn('logout')).toEqual([])
+})
+
+test('who cannot store his last words, and would rather stay, stays signed in', async () => {
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => false)
+  fakeBridge.answer('may-log-out', () => false)
+  onTestFinished(() => fakeBridge.answer('may-log-out', () => true))
+  await leaveAccount()
+  await expect.poll(() => document.querySelector('.el-message')).toBeNull()
   expect(fakeBridge.sentOn('logout')).toEqual([])
 })
 

@@ -20,12 +20,14 @@ export async function leaveAccount(): Promise<void> {
     tellLeaving()
     const isSent = await isAllSent()
     const isUploading = await isDriveUploading()
-    if (!isSent || isUploading) {
+    const documents = (await coreApi.getUnsentDocuments().catch(() => undefined))?.data ?? []
+    if (!isSent || isUploading || documents.length) {
       DoneMessage.close()
-      if (!(await confirmLeaving(isSent, isUploading))) return
+      if (!(await confirmLeaving(isSent, isUploading, documents))) return
       tellLeaving()
     }
-    logout()
+    if (await shell.invoke('may-log-out')) logout()
+    else DoneMessage.close()
   } finally {
     isAsking = false
   }
@@ -33,14 +35,16 @@ export async function leaveAccount(): Promise<void> {
 
 const tellLeaving = () => DoneMessage.info({ message: '正在退出登录，请稍候', duration: 0 })
 
-function confirmLeaving(isSent: boolean, isUploading: boolean): Promise<boolean> {
+function confirmLeaving(isSent: boolean, isUploading: boolean, documents: readonly string[]): Promise<boolean> {
   const hints = [
     !isSent && '现在退出，这些内容只留在这台电脑上，在这里重新登录后才会同步',
     isUploading && '没有传完的云盘文件，重新登录后可以在传输列表中重试',
+    documents.length > 0 && `这些文档的最新版本还没有上传：${documents.join('、')}`,
   ]
+  const unfinished = isUploading ? '还有文件正在上传到云盘' : '还有文档没有上传到云端'
   return confirmDeletion({
     title: '退出登录',
-    question: isSent ? '还有文件正在上传到云盘' : '还有内容没有同步到云端',
+    question: isSent ? unfinished : '还有内容没有同步到云端',
     hint: hints.filter(Boolean).join('。'),
     action: '仍要退出',
     isForGood: true,

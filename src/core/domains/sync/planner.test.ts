@@ -716,6 +716,7 @@ describe('step by step', () => {
       const localFileTime = Date.now() + (name === 'edited.docx' ? -60_000 : 60_000)
       await here.ask('/book/update', { localId, fileLocalPath, localFileTime, transferStatus: 3 })
     }
+    expect(await here.ask('/sync/getUnsentDocuments')).toEqual(['edited.docx'])
     for (const book of cloud.control.state({ userId })['books'] ?? [])
       cloud.shelf.saveBook(userId, { ...(book as object), status: 1 })
     await sync(here, 'book')

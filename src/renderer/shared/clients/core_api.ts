@@ -205,6 +205,7 @@ export const coreApi = {
   pushOneSchedule: async (day: string) => get('/sync/pushOneSchedule', { day }),
   syncThings: async () => get('/sync/syncThings'),
   hasUnsentChanges: async () => get('/sync/hasUnsentChanges'),
+  getUnsentDocuments: async () => get('/sync/getUnsentDocuments'),
   pushOneThings: async (id: string) => get('/sync/pushOneThings', { id }),
   pushOneThingsDir: async (id?: string) => get('/sync/pushOneThingsDir', { id }),
   syncBook: async () => get('/sync/syncBook'),

@@ -160,6 +160,7 @@ function usualAnswers(
     'font-size-get-sync': () => 'medium',
     'font-size-get': () => 'medium',
     'font-size-config': () => ({ level: 'medium', isAutoSet: false, recommendedLevel: 'medium' }),
+    'may-log-out': () => true,
     'theme-get': () => 'light',
     'autoload-get': () => '0',
     autorun: () => false,

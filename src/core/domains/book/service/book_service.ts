@@ -217,6 +217,13 @@ export class BookService {
     }
   }
 
+  /** Documents whose newest version is on this computer alone. */
+  async getUnsentDocuments(): Promise<BookRecord[]> {
+    const books = this.getAll()
+    const areEdited = await Promise.all(books.map((book) => book.localEdit === '1' || this.isEditedHere(book)))
+    return books.filter((_book, place) => areEdited[place])
+  }
+
   /** Whether another program has saved the document since; the shelf marks that only when it is next shown. */
   async isEditedHere({
     fileLocalPath = '',

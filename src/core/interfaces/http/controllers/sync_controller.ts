@@ -23,6 +23,11 @@ export class SyncController {
     ResponseUtils.success(hasUnsentChanges()),
   )
 
+  static readonly getUnsentDocuments = answering<'/sync/getUnsentDocuments'>(async () => {
+    const documents = await BookService.getInstance().getUnsentDocuments()
+    return ResponseUtils.success(documents.map(({ name }) => name))
+  })
+
   static readonly pushOneNote = Answers<'/sync/pushOneNote'>(['noteId'], async ({ noteId, silent }) => {
     const record = NoteListService.getInstance().getNoteByNoteId(noteId)
     const push: Promise<Result | true> = record ? sync().pushOneNote(record) : Promise.resolve(true)
