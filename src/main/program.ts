@@ -24,6 +24,7 @@ const args = process.argv.slice(2)
 let context: MainContext | undefined
 let isQuitting = false
 let isAsking = false
+let stopAsking = (): void => undefined
 let isBySignal = false
 let nextArgs: readonly string[] | undefined
 /** Of a start that came while the program was about to end. */
@@ -127,12 +128,15 @@ function quit(): void {
 
 function quitBySignal(): void {
   isBySignal = true
-  quit()
+  if (isAsking) stopAsking()
+  else quit()
 }
 
 async function endInOrder(): Promise<void> {
   isAsking = true
-  const mayQuit = await everyServiceAgrees()
+  // when the system ends the session, nobody answers a question any more
+  const signal = new Promise<true>((resolve) => (stopAsking = () => resolve(true)))
+  const mayQuit = await Promise.race([everyServiceAgrees(), signal])
   isAsking = false
   if (!mayQuit) {
     nextArgs = undefined

@@ -1,4 +1,4 @@
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir, rm, truncate } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { homedir } from 'node:os'
 import { isRecord } from '../is_record.ts'
@@ -72,7 +72,9 @@ export async function protectStoredSession(scope: SessionScope = 'desktop'): Pro
 }
 
 export async function deleteSession(scope: SessionScope = 'desktop'): Promise<void> {
-  await rm(getSessionFilePath(scope), { force: true })
+  const path = getSessionFilePath(scope)
+  // One that another program holds can still be emptied, for which also a full disk has room.
+  await rm(path, { force: true }).catch(() => truncate(path))
 }
 
 /** The folder "strivo" that holds the scope's session and the key to it; main process and core find the same one. */

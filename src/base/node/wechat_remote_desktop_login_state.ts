@@ -1,6 +1,6 @@
 /** The mark that the last user has signed out: the main process sets it, and the core then serves nobody any more. */
 import { readFileSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { appFolders } from './app_folders.ts'
 import { writeWholeFile } from './whole_file.ts'
@@ -12,7 +12,9 @@ export async function markWechatRemoteDesktopLoggedOut(): Promise<void> {
   await writeWholeFile(markFile(), JSON.stringify({ loggedOut: true, updatedAt: Date.now() }), { isShared: true })
 }
 
-export const clearWechatRemoteDesktopLoggedOut = (): Promise<void> => rm(markFile(), { force: true })
+/** One that another program holds can still be written to. */
+export const clearWechatRemoteDesktopLoggedOut = (): Promise<void> =>
+  rm(markFile(), { force: true }).catch(() => writeFile(markFile(), JSON.stringify({ loggedOut: false })))
 
 export function isWechatRemoteDesktopLoggedOut(): boolean {
   try {

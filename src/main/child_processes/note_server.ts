@@ -22,6 +22,8 @@ import { loadProxy } from '../network/proxy.ts'
 const RETRY_MS = 80
 /** A core writes its last changes and ends within 2 s; one that hangs must not keep the user's data from the next. */
 const CORE_END_MS = 10_000
+/** A large store and a slow disk may need minutes; a core that has said nothing by then hangs. */
+const CORE_START_MS = 180_000
 
 /**
  * What the main process itself hears of the core. Each is announced again under the same name on `appEvent`, whose
@@ -203,7 +205,13 @@ export class NoteServer {
   private wire(child: ChildProcess): void {
     this.child = child
     this.starts++
+    const late = setTimeout(() => {
+      if (this.isReady || !this.isCurrentChild(child)) return
+      logger.error('[core_server] the core does not start')
+      child.kill('SIGKILL') // heard of below
+    }, CORE_START_MS).unref()
     child.on('close', (code) => {
+      clearTimeout(late)
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child close code=', code)
       logger.info('[core_server] child close code=', code)
       const { isReady } = this

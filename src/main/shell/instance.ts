@@ -23,9 +23,7 @@ export async function isFirstInstance(folder: string, onSecond: (argv: readonly 
   const keyFile = join(folder, 'instance.key')
   for (let attempt = 0; attempt < TRIES; attempt++) {
     if (isFree(folder)) {
-      const key = randomBytes(16).toString('hex')
-      writeFileSync(keyFile, key, { mode: 0o600 })
-      await listen(endpointOf(folder, key), key, onSecond)
+      await hearLaterStarts(folder, keyFile, onSecond).catch(tellDeaf)
       return true
     }
     if (await forwardCommandLine(folder, readKey(keyFile))) return false
@@ -56,7 +54,19 @@ function endpointOf(folder: string, key: string): string {
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`)
 }
 
-/** Without it the program runs all the same, but hears of no later start. */
+/** When this fails, as on a full disk, the program runs all the same. */
+async function hearLaterStarts(
+  folder: string,
+  keyFile: string,
+  onSecond: (argv: readonly string[]) => void,
+): Promise<void> {
+  const key = randomBytes(16).toString('hex')
+  writeFileSync(keyFile, key, { mode: 0o600 })
+  await listen(endpointOf(folder, key), key, onSecond)
+}
+
+const tellDeaf = (error: unknown): void => console.error('[program] no later start can be heard', error)
+
 async function listen(endpoint: string, key: string, onSecond: (argv: readonly string[]) => void): Promise<void> {
   // a socket file outlives a killed program
   if (process.platform !== 'win32') rmSync(endpoint, { force: true })
@@ -77,7 +87,7 @@ async function listen(endpoint: string, key: string, onSecond: (argv: readonly s
   })
   await new Promise<void>((resolve) => {
     server.once('error', (error) => {
-      console.error('[program] no later start can be heard', error)
+      tellDeaf(error)
       resolve()
     })
     server.listen(endpoint, () => {

@@ -1,5 +1,5 @@
 /** Hidden windows whose pages draw for the core. Each page answers the core itself and then closes its window. */
-import { KeyedQueue } from '../../base/async.ts'
+import { delay, KeyedQueue } from '../../base/async.ts'
 import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { logger } from '../../base/node/logger.ts'
@@ -13,6 +13,8 @@ import { captureToFile } from '../export/long_picture.ts'
 
 /** For loading and drawing the longest note. A page that has said nothing by then never will. */
 const ANSWER_LIMIT_MS = 180_000
+/** A page that hangs may never be created to its end, and others wait for their turn. */
+const CREATION_LIMIT_MS = 5000
 
 abstract class RenderWindow<Job> extends Window<Job> {
   private params: Job | undefined
@@ -40,7 +42,7 @@ abstract class RenderWindow<Job> extends Window<Job> {
     const hasAnswered = await ended.promise
     clearTimeout(late)
     this.destroy()
-    await creation
+    await Promise.race([creation, delay(CREATION_LIMIT_MS)])
     return hasAnswered
   }
 
