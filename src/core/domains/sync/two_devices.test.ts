@@ -450,6 +450,8 @@ describe('step by step', () => {
     ].entries()) {
       await there.ask('/list/renameNote', { noteId, noteName: `早${index}` })
       await here.ask('/list/renameNote', { noteId, noteName: `晚${index}` })
+      // Which raises the time of the earlier name.
+      await there.ask(index ? '/list/cancelTop' : '/list/setTop', { noteId })
       for (const device of order) await device.sync()
       for (const device of [here, there])
         expect(await device.notes()).toMatchObject([{ noteName: `晚${index}`, localActionV2: 0 }])
