@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync }
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { canHold, hold } from '../../../dev/testing/held_files.ts'
 import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 
 let appData = ''
@@ -42,6 +43,16 @@ test('a session saved by the main process is protected on disk and whole in the 
   expect((core as { updatedAt: number }).updatedAt).toBeGreaterThan(1)
   expect(inProcess('store.deleteSession().then(() => store.loadSession())')).toBeNull()
   expect(inProcess('store.deleteSession()')).toBeNull()
+})
+
+test.runIf(canHold)('nobody is signed in any more although another program holds the file of the session', () => {
+  inProcess(`(getCachePath(), store.saveSession(${JSON.stringify(session)}))`)
+  const release = hold(join(appData, 'strivo', 'offline_info'))
+  try {
+    expect(inProcess('store.deleteSession().then(() => store.loadSession())')).toBeNull()
+  } finally {
+    release()
+  }
 })
 
 test('the command-line daemon has a session of its own', () => {
