@@ -220,7 +220,7 @@ export class BookService {
   /** Documents whose newest version is on this computer alone. */
   async getUnsentDocuments(): Promise<BookRecord[]> {
     const books = this.getAll()
-    const areEdited = await Promise.all(books.map((book) => book.localEdit === '1' || this.isEditedHere(book)))
+    const areEdited = await Promise.all(books.map(async (book) => book.localEdit === '1' || this.isEditedHere(book)))
     return books.filter((_book, place) => areEdited[place])
   }
 
