@@ -130,6 +130,7 @@ class Walk {
     },
     'tick here': () => {
       const line = this.any()
+      if (!line.textContent.trim()) return
       this.tickedHere.push(line.textContent)
       const { left, top } = line.getBoundingClientRect()
       const place = { clientX: left - 5, clientY: top + 5, view: this.editor.getWin(), bubbles: true }

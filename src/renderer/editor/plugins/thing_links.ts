@@ -52,14 +52,14 @@ export function keepLinks(
   /** The to-dos whose lines are in the clipboard only. */
   let cut: readonly string[] = []
   let catchUp = follow()
-  /** While something is being put in: the tasks without a to-do that were there before. */
+  /** While something is being put in: the lines that were there before. */
   let present: ReadonlySet<Element> | undefined
-
   /** The lines of to-dos as they were before the last key that joins or parts lines, by the to-dos' ids. */
   let before: ReadonlyMap<string, { readonly words: string; readonly isDone: boolean | undefined }> = new Map()
 
+  const written = () => [...editor.getBody().querySelectorAll('[data-id], li')].filter(titleOf)
   const unlinked = () => [...editor.getBody().querySelectorAll(UNLINKED)]
-  const ownOf = (line: Element) => own.get(line.getAttribute('data-id') ?? '')
+  const ownOf = (line: Element) => line.getAttribute(THING_LINK) ?? own.get(line.getAttribute('data-id') ?? '')
   const isWanted = (line: Element) => ownOf(line) === ''
   const remember = (line: Element, id: string) => {
     if (!line.hasAttribute('data-id')) line.setAttribute('data-id', generateId())
@@ -145,10 +145,10 @@ export function keepLinks(
     },
     true,
   )
-  editor.on('paste drop', () => void (present = new Set(unlinked().filter(titleOf))), true)
+  editor.on('paste drop', () => void (present = new Set(written())), true)
   editor.on('input', (event) => {
     if ((event as unknown as InputEvent).inputType !== 'insertFromPaste' || !present) return
-    const added = unlinked().filter((line) => !present?.has(line))
+    const added = written().filter((line) => !present?.has(line) && !line.hasAttribute(THING_LINK))
     present = undefined
     editor.undoManager.amend(() => {
       for (const line of added) {
@@ -161,7 +161,9 @@ export function keepLinks(
           )
         const source = from.find(({ id, title }) => title === words && isLost(id))
         const thing = source && isLost(source.id)
-        if (thing) {
+        if (!line.matches(UNLINKED)) {
+          if (thing) remember(line, thing.id)
+        } else if (thing) {
           linkAnew(line, thing, source.isDone)
           catchUp(line)
         } else if (from.some(({ id, title }) => !id || title !== words)) {
