@@ -1,9 +1,11 @@
 /**
  * Takes random walks with many seeds: `npx node dev/bench/walks.ts KIND FIRST COUNT [OPTION …]`. KIND is `sync` for
  * notes, `planner` for calendar, to-dos and bookshelf, `series` for a weekly meeting, `offline` for one that is changed
- * without a network, or `fields` for what calls that fail may take back. The options stand in `random_walk.ts`.
+ * without a network, `events` for changes of one event in several time zones, or `fields` for what calls that fail may
+ * take back. The options stand in `random_walk.ts`.
  */
 import { writeFile } from 'node:fs/promises'
+import { runEventChanges } from '../../src/core/testing/random_event_changes.ts'
 import { runOfflineSeries } from '../../src/core/testing/random_offline_series.ts'
 import { runRandomFields } from '../../src/core/testing/random_fields.ts'
 import { runRandomPlanner } from '../../src/core/testing/random_planner.ts'
@@ -18,6 +20,7 @@ const run = {
   series: runRandomSeries,
   offline: runOfflineSeries,
   fields: runRandomFields,
+  events: runEventChanges,
 }[kind]
 if (!run) throw new Error(`no such walk: ${kind}`)
 const seeds = Array.from({ length: Number(count) }, (_, place) => Number(first) + place)
@@ -36,5 +39,5 @@ const work = async () => {
     }
   }
 }
-await Promise.all(kind === 'offline' ? [work()] : [work(), work(), work(), work()])
+await Promise.all(kind === 'offline' || kind === 'events' ? [work()] : [work(), work(), work(), work()])
 console.log(`${failures} of ${count} seeds failed`)

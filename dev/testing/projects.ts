@@ -26,6 +26,7 @@ const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
   [
     'core',
     [
+      'dev/testing/run_walks.ts',
       'src/core/testing/core_process.ts',
       'src/core/testing/assistant_home.ts',
       'src/core/testing/cli_tool.ts',

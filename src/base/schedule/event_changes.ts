@@ -59,6 +59,8 @@ export interface PendingChange {
   readonly at: number
   /** Its days and hours are meant by the clock of this place. */
   readonly timeZone: string
+  /** Others may have some of it. */
+  readonly isOnItsWay?: boolean
   /** When the last of it went up, by the cloud's clock. An upload that began before may still take it back. */
   readonly sentAt?: number
   /** How often it was taken back and made once more. */

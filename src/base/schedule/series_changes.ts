@@ -41,10 +41,12 @@ type Fields = Partial<EventFields>
 export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion): PartPlan[] {
   const { record: opened } = event.opened
   if (scope === 'all' && opened.repeatDays) return planDeletion(event, { day: firstDayOf(opened), scope: 'future' })
-  const { start, places, held } = locate(event, day)
+  const { start, places, held, holds } = locate(event, day)
   return places.flatMap((place) => {
     const { record, day: own } = place
-    if (place === held) return [{ record, plan: planEventDeletion(record, own, scope === 'future') }]
+    // Of a meeting that was moved its old place may still be there, too.
+    const isHeld = place === held || (event.isAgain && !record.repeatDays && holds(place))
+    if (isHeld) return [{ record, plan: planEventDeletion(record, own, scope === 'future') }]
     if (scope !== 'future') return []
     // On a journey an earlier part may have its last time on the same day.
     const from = occurrenceOn(record, own).start < start ? shiftDay(own, 1) : own
@@ -73,9 +75,10 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   if (!old) return []
   const shared = scope === 'one' ? following : edit.fields
   const isSeries = !!opened.record.repeatDays
-  const isMade = (part: Place) => !!former?.made.includes(part.record)
-  // Half of it may be there, while the series has the occurrence still.
-  const isDone = former?.isSent || (!!former?.made.length && !(held?.record.repeatDays && !isMade(held)))
+  // Half of it may be there already, while the event that was opened, or its series, has the occurrence still.
+  const isLeft =
+    held && !former?.made.includes(held.record) && (held.record.repeatDays || held.record.uuid === opened.record.uuid)
+  const isDone = former?.isSent || (!!former?.made.length && !isLeft)
   const own = isDone
     ? undefined
     : held
@@ -187,10 +190,14 @@ function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields
   const isMoved = hasOldTimes && fields.startTime !== undefined && (moved.start !== start || moved.end !== end)
   // A lead in front of a clock time and one in front of a whole day are not the same.
   const isSameKind = hasOldTimes || (fields.configTime ?? record.configTime) === record.configTime
+  const { title = subjectOf(record) } = take(isSame(subjectOf), 'title')
+  // Tools write the subject into `summary` as well, and each event has its own.
+  const isSubjectRepeated = isSame(remarkOf) && fields.summary === (fields.title ?? subjectOf(old))
   const news: Fields = {
     ...rule,
     ...take(isSame(subjectOf), 'title'),
     ...take(isSame(remarkOf), 'summary', 'desc'),
+    ...(isSubjectRepeated && title !== record.summary && { summary: title }),
     ...take((old.extInfo || '[]') === (record.extInfo || '[]'), 'extInfo'),
     ...take(isSameKind && isSame(reminderChoice), 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'),
     ...take(hasOldTimes, 'configTime'),
@@ -228,7 +235,7 @@ function locate({ parts, opened, isAgain }: OpenedEvent, day: string) {
   // One that was moved is looked for last: its day may be that of another time zone.
   const rankOf = ({ record }: SeriesPart) => (record.uuid === old.uuid ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
   const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
-  return { start, places, held }
+  return { start, places, held, holds }
 }
 
 const firstStartOf = (record: ScheduleRecord): number => occurrenceOn(record, firstDayOf(record)).start

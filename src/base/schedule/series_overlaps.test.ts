@@ -10,8 +10,8 @@ function part(uuid: string, cutDay: string, day: string, lastDay = '') {
   return { record: { id: 0, uuid, delFlag: 0, title: '会', ...times, ...repeat }, cutDay }
 }
 
-test.each(['a', 'z'])('of two parts that were cut off on one day the one that ends later stays (%s)', (uuid) => {
+test.each(['a', 'z'])('of two parts that were cut off on one day the one with a cancelled time stays (%s)', (uuid) => {
   const first = part('first', '', '2026-03-02', '2026-03-08')
-  const [short, long] = [part('m', '2026-03-09', '2026-03-09', '2026-03-10'), part(uuid, '2026-03-09', '2026-03-16')]
-  expect(planOverlaps([long, short, first])).toEqual([{ record: short.record, update: undefined }])
+  const [whole, cancelled] = [part('m', '2026-03-09', '2026-03-09'), part(uuid, '2026-03-09', '2026-03-16')]
+  expect(planOverlaps([cancelled, whole, first])).toEqual([{ record: whole.record, update: undefined }])
 })

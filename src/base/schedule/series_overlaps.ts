@@ -32,9 +32,8 @@ export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
   return [...changes].map(([record, update]) => ({ record, update }))
 }
 
-/** Of parts that were cut off on one day the one that ends last stays, and then the one from which a time was cancelled. */
-const orderOf = ({ record, cutDay }: SeriesPart): string =>
-  `${cutDay} ${String(record.repeatEndTime || Number.MAX_SAFE_INTEGER).padStart(16, '0')} ${firstDayOf(record)} ${record.uuid}`
+/** Of parts that were cut off on one day the one from which a time was cancelled stays. Only what others do not change counts. */
+const orderOf = ({ record, cutDay }: SeriesPart): string => `${cutDay} ${firstDayOf(record)} ${record.uuid}`
 
 export const reaches = (series: ScheduleRecord, day: string): boolean =>
   !series.repeatEndTime || series.repeatEndTime >= startOfRuleDay(series, day)

@@ -86,7 +86,7 @@ export class ExpectedMeetings {
       if (presence === 'gone' && now) return `has come back: ${texts}`
       if (presence === 'there' && !now) return `week ${week} is gone`
       if (found.length > 1) return `is there twice: ${texts}`
-      return old && now
+      return old && now && presence === 'there'
         ? FIELDS.filter((field) => !this.isExpected(field, old, now)).map((one) => `${one} of ${texts}`)
         : []
     })

@@ -134,6 +134,8 @@ class OfflineWalk {
     for (const device of this.devices) device.zone = HOME
     await Promise.all(this.devices.map((device) => device.syncEvents()))
     for (const device of this.devices) this.story.push(`-- sent together, ${this.nameOf(device)}`, ...this.show(device))
+    // The cloud tells each at once that the other one has sent something.
+    for (const device of this.devices) await device.syncEvents()
   }
 
   /** Both sync until they show the same and nothing waits. */
@@ -160,7 +162,8 @@ class OfflineWalk {
 
   private renameOnNotebook(): void {
     const series = (this.store.dump(USER)['repeatSchedules'] ?? []) as ScheduleRecord[]
-    const record = this.random.pick(series.filter(({ delFlag }) => !delFlag))
+    const record = series.filter(({ delFlag }) => !delFlag)[this.random.below(3)]
+    if (!record) return
     const title = this.name()
     this.calendar.saveRepeating(USER, { ...record, title, summary: title })
     const meetings = this.devices[0]?.here(() => meetingsOf([record], FIRST)) ?? []
@@ -194,6 +197,7 @@ class OfflineWalk {
   ): EventEdit | undefined {
     const by = this.nameOf(device)
     const { event, day, week, start } = meeting
+    const isSingle = !event.repeatDays
     const write = (field: 'title' | 'links', value: string) => {
       for (const one of later) if (one[field] === meeting[field]) this.expected.write(by, one, field, value)
       return { day, scope: 'future', fields: field === 'title' ? { title: value } : { extInfo: value } } as const
@@ -201,9 +205,9 @@ class OfflineWalk {
     if (kind === 'rename') return write('title', this.name())
     if (kind === 'link') return write('links', `[${(this.lastName += 1)}]`)
     if (kind === 'end') {
-      const last = this.random.pick(later)
       // Tools set the last day of the last part only.
-      if (!event.repeatDays || later.some((one) => one.event.repeatDays && one.event !== event)) return undefined
+      if (isSingle || later.some((one) => one.event.repeatDays && one.event !== event)) return undefined
+      const last = this.random.pick(later.filter((one) => one.event === event))
       this.expected.end(
         by,
         later.filter((one) => one.start > last.start && one.event.repeatDays),

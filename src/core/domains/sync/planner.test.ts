@@ -1,10 +1,9 @@
 /** Calendar, to-dos and bookshelf of two computers and a notebook against a cloud that fails. */
-import { execFile } from 'node:child_process'
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { promisify } from 'node:util'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
+import { runWalks } from '../../../../dev/testing/run_walks.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { localDay, shiftDay, weekday } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
@@ -30,7 +29,6 @@ describe.concurrent('a weekly meeting changes while a form of it is open', () =>
   })
 })
 
-/** In a process of its own, whose clock and time zone the walks change. */
 test.each([
   ['without a network', []],
   ['while people travel, a notebook renames it and the cloud fails', ['journeys', 'notebook', 'faults']],
@@ -38,9 +36,7 @@ test.each([
   'a weekly meeting that two computers change %s is where it is expected, once',
   RANDOM_WALK,
   async (_case, options) => {
-    const walks = ['dev/bench/walks.ts', 'offline', String(fresh), '10', ...options]
-    const { stdout } = await promisify(execFile)(process.execPath, walks)
-    expect(stdout).toContain('0 of 10 seeds failed')
+    expect(await runWalks('offline', 10, ...options)).toContain('0 of 10 seeds failed')
   },
 )
 

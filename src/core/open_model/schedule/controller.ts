@@ -36,7 +36,8 @@ export class OpenModelScheduleController {
   })
 
   static readonly update = logged('update', (service, params) =>
-    service.update(itemRef({ ...params, type: toText(params['type']) || 'event' }), params),
+    // An event that was read has its stored number there.
+    service.update(itemRef({ ...params, type: toText(params['type']).replace(/^\d+$/, '') || 'event' }), params),
   )
 
   static readonly delete = logged('delete', (service, params) => {

@@ -4,6 +4,7 @@ import {
   type ChangeScope,
   type EventEdit,
   bringHere,
+  remarkOf,
   subjectOf,
   timeFields,
 } from '../../../base/schedule/event_changes.ts'
@@ -30,7 +31,10 @@ export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdi
   const changed = (...names: (keyof NormalizedEvent)[]) =>
     Object.fromEntries(names.filter(isNew).map((name) => [name, event[name]]))
   const isMoved = (['startTime', 'endTime', 'configTime'] as const).some(isNew)
-  const isOtherRemark = ('desc' in payload || 'summary' in payload) && (isNew('summary') || isNew('desc'))
+  // As `item` answers them.
+  const { desc: givenDesc = remarkOf(stored), summary: givenSummary = subjectOf(stored) } = payload
+  const isKept = givenDesc === remarkOf(stored) && [subjectOf(stored), stored.summary].includes(toText(givenSummary))
+  const isOtherRemark = !isKept && (isNew('summary') || isNew('desc'))
   const { startTime: start, endTime: end, summary, desc } = event
   const fields = {
     ...changed('configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime', 'extInfo', 'sn'),

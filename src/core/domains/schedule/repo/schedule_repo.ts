@@ -249,8 +249,11 @@ export const newRecord = (fields: ScheduleChange): ScheduleRecord =>
     extInfo: fields.extInfo ?? '',
   } as ScheduleRecord)
 
-export const changedRecord = (record: ScheduleRecord, change: ScheduleChange): ScheduleRecord =>
-  asStored({ ...record, ...changedHere(record, newsOf(record, { localActionV2: SCHEDULE_ACTION.UPDATE, ...change })) })
+export function changedRecord(record: ScheduleRecord, change: ScheduleChange): ScheduleRecord {
+  const isNew = record.localActionV2 === SCHEDULE_ACTION.CREATE
+  const localActionV2 = isNew ? SCHEDULE_ACTION.CREATE : SCHEDULE_ACTION.UPDATE
+  return asStored({ ...record, ...changedHere(record, newsOf(record, { localActionV2, ...change })) })
+}
 
 export const deletionOf = (record: ScheduleRecord): ScheduleChange =>
   changedHere(record, { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE })

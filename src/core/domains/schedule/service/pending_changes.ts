@@ -9,7 +9,13 @@ import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { timeZoneHere } from '../../../../base/schedule/event_clock.ts'
-import { type EventPlan, type PendingChange, remarkOf, subjectOf } from '../../../../base/schedule/event_changes.ts'
+import {
+  type EventFields,
+  type EventPlan,
+  type PendingChange,
+  remarkOf,
+  subjectOf,
+} from '../../../../base/schedule/event_changes.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
@@ -84,7 +90,7 @@ function isSameEdit(last: PendingChange, next: PendingChange): boolean {
     change.kind === 'edit' && !change.edit.following
       ? [opened.uuid, timeZone, change.edit.day, change.edit.scope, Object.keys(change.edit.fields).toSorted()]
       : undefined
-  return !last.sentAt && !!kindOf(last) && isDeepStrictEqual(kindOf(last), kindOf(next))
+  return !last.isOnItsWay && !!kindOf(last) && isDeepStrictEqual(kindOf(last), kindOf(next))
 }
 
 /** `later`: when the change is made once more, those that were made after it. */
@@ -117,8 +123,13 @@ function carryOut(
     const created = plan.create.map((fields) => {
       const isOwnSeries = !!fields.repeatDays && !old.repeatDays && !!partOf(old).cutDay
       const uuid = isOwnSeries ? ownUuid(old.uuid, token) : partUuid(old.uuid, token, !!fields.repeatDays, plan.cutDay)
+      const known = next.get(uuid)
+      // It had to make room for one of another computer that has gone since.
+      if (known?.delFlag && known.ownChanges?.includes('delFlag'))
+        return changedRecord(known, { ...fields, delFlag: 0 })
+      if (known) return withNews(known, fields, pending.held ?? pending.opened)
       const { userId } = old
-      return next.get(uuid) ?? newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at })
+      return newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at })
     })
     for (const one of created) next.set(one.uuid, one)
     const changed = replaced(old, plan.update, at)
@@ -141,6 +152,15 @@ const asRepeated = ({ sentAt: _time, repeats = 0, ...change }: PendingChange): P
 export function asSentChanges(changes: readonly PendingChange[] = [], sentAt: number) {
   const kept = changes.filter(({ repeats = 0 }) => repeats < MOST_REPEATS).map((one) => ({ ...one, sentAt }))
   return kept.length ? kept : undefined
+}
+
+const CONTENT = ['title', 'summary', 'desc', 'extInfo', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'] as const
+
+/** What a change has created takes over what others have changed meanwhile where it was cut off. */
+function withNews(created: ScheduleRecord, planned: EventFields, old: ScheduleRecord): ScheduleRecord {
+  const isNew = (name: (typeof CONTENT)[number], event: EventFields) => (event[name] || '') !== (old[name] || '')
+  const names = CONTENT.filter((name) => isNew(name, planned) && !isNew(name, created))
+  return names.length ? replaced(created, Object.fromEntries(names.map((name) => [name, planned[name]]))) : created
 }
 
 /** The events with all changes that wait, on what the cloud has now; the newest of it has come there at that time. */

@@ -12,7 +12,7 @@ import {
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
-import { onDay } from '../../../../base/schedule/schedule_days.ts'
+import { cloudDayOf, onDay } from '../../../../base/schedule/schedule_days.ts'
 import { type ScheduleChange, ScheduleRepo, isSameSchedule } from '../repo/schedule_repo.ts'
 import { onItsWay, withLostChanges } from '../../../platform/dao/own_changes.ts'
 import {
@@ -44,6 +44,8 @@ export class ScheduleService {
   private readonly now: () => number
   /** Whether the cloud's series could be had when they were last asked for. */
   areSeriesReached = true
+  /** The days whose news could not be had. */
+  readonly unreachedDays = new Set<string>()
   /** When others have changed something of an event, since the last settling. After a start that may be any. */
   private news: Map<string, number> | undefined
   /** Each change is planned on what the one before it has left. */
@@ -136,7 +138,10 @@ export class ScheduleService {
 
   /** Something else of the same event has to go up before, or its series may have been deleted elsewhere. */
   isHeldBack(event: ScheduleRecord): boolean {
-    if (!this.areSeriesReached && this.waitingChangesOf(event).some(({ opened }) => opened.repeatDays)) return true
+    const changes = this.waitingChangesOf(event)
+    if (!this.areSeriesReached && changes.some(({ opened }) => opened.repeatDays)) return true
+    const isUnreached = (one: ScheduleRecord) => !one.repeatDays && this.unreachedDays.has(cloudDayOf(one))
+    if (changes.length && relativesOf(event, this.repo.getAllRecords()).some(isUnreached)) return true
     return relativesOf(event, this.repo.getPending()).some((one) => stageOf(one) < stageOf(event))
   }
 
@@ -183,13 +188,25 @@ export class ScheduleService {
   forgetReplaced = (time: number): Promise<void> => this.repo.forgetReplaced(time)
   updateQuietly = (record: ScheduleRecord, fields: ScheduleChange): Promise<void> =>
     this.repo.updateQuietly(record, fields)
-  /** Before the first upload: another device may have made an event in the same second, and the notebook goes by ids. */
-  async giveNextId(uuid: string): Promise<void> {
+  async prepareUpload(uuid: string): Promise<void> {
+    const keeper = relativesOf({ uuid }, this.repo.getAllRecords()).find(({ pendingChanges }) => pendingChanges)
+    if (keeper?.pendingChanges?.some(({ isOnItsWay }) => !isOnItsWay))
+      await this.repo.updateQuietly(keeper, {
+        pendingChanges: keeper.pendingChanges.map((one) => ({ ...one, isOnItsWay: true })),
+      })
     const record = this.repo.getByUUid(uuid)
     if (!record || !isUnsent(record)) return
+    // Another device may have made an event in the same second, and the notebook goes by ids.
     const id = this.repo.isIdShared(record) ? this.nextId() : record.id
     await this.repo.updateQuietly(record, { id, ...onItsWay(record) })
   }
+  /** New events whose upload was tried, but has not arrived. */
+  async markUnsent(missing: readonly ScheduleRecord[]): Promise<void> {
+    for (const one of missing)
+      if (one.localActionV2 === SCHEDULE_ACTION.CREATE && one.ownChanges)
+        await this.repo.updateQuietly(one, { ownChanges: undefined })
+  }
+
   /** An event that another computer's upload has removed. */
   sendAgain(record: ScheduleRecord): Promise<void> {
     const id = this.repo.isIdShared(record) ? this.nextId() : record.id

@@ -32,7 +32,10 @@ export const ownUuid = (uuid: string, token: string): string =>
 export const partsWith = (event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] =>
   relativesOf(event, events).map(partOf)
 
-export function relativesOf({ uuid }: ScheduleRecord, events: readonly ScheduleRecord[]): ScheduleRecord[] {
+export function relativesOf(
+  { uuid }: Pick<ScheduleRecord, 'uuid'>,
+  events: readonly ScheduleRecord[],
+): ScheduleRecord[] {
   const shared = sharedPart(uuid)
   return events.filter((event) => sharedPart(event.uuid) === shared)
 }

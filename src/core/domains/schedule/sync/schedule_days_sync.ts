@@ -23,13 +23,14 @@ export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
 
 /** What waits here counts, except a new event that the cloud knows: it has been there, and its answer was lost. */
 export const isLastWord = (local: ScheduleRecord): boolean =>
-  isPending(local) && local.localActionV2 !== SCHEDULE_ACTION.CREATE
+  isPending(local) && (local.localActionV2 !== SCHEDULE_ACTION.CREATE || !!local.ownChanges?.length)
 
 /** An event whose change waits, over the cloud's. */
 export function keptOver(cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord {
   const { uuid, ownChanges } = local
   if (!ownChanges) return { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
-  return { ...underOwnChanges(local, cloud, cloud.lastModified ?? 0), uuid }
+  const localActionV2 = local.delFlag ? SCHEDULE_ACTION.DELETE : SCHEDULE_ACTION.UPDATE
+  return { ...underOwnChanges(local, cloud, cloud.lastModified ?? 0), uuid, localActionV2 }
 }
 
 /**
@@ -87,6 +88,17 @@ export class ScheduleDaysSync {
   }
 
   private async pullDay(day: string, cloudTime: number): Promise<boolean> {
+    let isHere = false
+    try {
+      isHere = await this.fetchDay(day, cloudTime)
+      return isHere
+    } finally {
+      if (isHere) this.schedules.unreachedDays.delete(day)
+      else this.schedules.unreachedDays.add(day)
+    }
+  }
+
+  private async fetchDay(day: string, cloudTime: number): Promise<boolean> {
     const { data: answer } = await this.api.getUserDaySchedule(this.userId, day)
     if (answer.code !== 200) return false
     const files = Array.isArray(answer.data) ? answer.data : []
@@ -96,7 +108,9 @@ export class ScheduleDaysSync {
     // The cloud keeps what it had of a day, deleted or not.
     if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
     await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
-    for (const own of this.schedules.getIncludeDel(day).filter(isLostFrom(cloud))) await this.schedules.sendAgain(own)
+    const here = this.schedules.getIncludeDel(day)
+    for (const own of here.filter(isLostFrom(cloud))) await this.schedules.sendAgain(own)
+    await this.schedules.markUnsent(here.filter((own) => !own.cloudDay && !cloud.some(isSameSchedule(own))))
     return true
   }
 
@@ -132,7 +146,7 @@ export class ScheduleDaysSync {
   private async pushLocalItem(day: string): Promise<boolean> {
     const waiting = this.schedules.getIncludeDel(day).filter(isPending)
     const ready = new Set(waiting.filter((one) => !this.schedules.isHeldBack(one)).map(({ uuid }) => uuid))
-    for (const uuid of ready) await this.schedules.giveNextId(uuid)
+    for (const uuid of ready) await this.schedules.prepareUpload(uuid)
     await flushStores()
     let isComplete = true
     for (const group of classBySN(this.schedules.getIncludeDel(day)))

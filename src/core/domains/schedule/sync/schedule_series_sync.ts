@@ -65,13 +65,16 @@ export class ScheduleSeriesSync {
     const { data: answer } = await this.api.getRepeatScheduleList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
     await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
+    // Since that time none was sent that is not listed.
+    const isMissing = (own: ScheduleRecord) => !answer.data?.some(isSameSchedule(own))
+    await this.schedules.markUnsent(this.schedules.getRepeatAll().filter(isMissing))
     this.schedules.areSeriesReached = true
     return answer.sysTime ?? since
   }
 
   private send({ uuid, id }: ScheduleRecord): Promise<boolean> {
     return this.queue.run(uuid, async () => {
-      await this.schedules.giveNextId(uuid)
+      await this.schedules.prepareUpload(uuid)
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
       const { localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields } = withoutOwnChanges(schedule)
