@@ -132,7 +132,8 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
       throw error
     } finally {
-      if (!isSet || !isWhole) for (const file of made) if (file !== savePath) await removeLeftover(file)
+      const unneeded = isSet && isWhole ? [] : [...made].filter((file) => file !== savePath)
+      for (const file of unneeded) if (!(await removeLeftover(file))) logger.warn(`删除中间文件失败: "${file}"`)
     }
   }
 

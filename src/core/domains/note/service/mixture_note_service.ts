@@ -12,7 +12,7 @@ import { removeLeftover } from '../../../../base/node/whole_file.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { imageCompress, imageRotate } from '../../../platform/images/image_utils.ts'
-import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
 import { localPath, withLocalCopy } from '../shared/image_files.ts'
 import {
@@ -235,7 +235,7 @@ export class MixtureNoteService extends MixturePageStore {
         if (file.code !== 0 || (await this.addImgFile2(noteId, {}, index, file.name))) return { code: 1 }
         return { code: 0, objectName: file.name, dstPath: this.pathOf(noteId, file.name) }
       } finally {
-        await removeLeftover(smaller)
+        if (!(await removeLeftover(smaller))) LOG_WRN('清理临时压缩文件失败', smaller)
       }
     }
     return withLocalCopy(source, add).catch((error: unknown) => {
