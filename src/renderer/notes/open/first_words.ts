@@ -49,15 +49,38 @@ let current: FirstWords | undefined
 /** For the note that is being asked for. */
 let asked: FirstWords | undefined
 
-/** What was typed for notes that the core refused to make. */
+/** What was typed for notes that the core refused to make, or had not made when the last run ended. */
 const refused = () => unsentText('new_note')
+
+/** Their words are in no note yet. */
+const waiting = new Set<FirstWords>()
+
+function keepWaitingOnDisk(): void {
+  const texts = [...waiting].map(({ ahead, lines }) => lines?.join('\n') ?? ownValue(ahead.field))
+  unsentText('new_note', 'typed').keep(texts.filter(Boolean).join('\n'))
+}
+
+function endWaiting(own: FirstWords): void {
+  if (waiting.delete(own)) keepWaitingOnDisk()
+}
+
+/** The next new note begins with what the last run has left. */
+export function restoreFirstWords(): void {
+  const typed = unsentText('new_note', 'typed')
+  const words = typed.read()
+  if (words) refused().keep(`${refused().read()}${words}\n`)
+  typed.keep('')
+}
 
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
   const ahead = new TypeAhead('标题', refused().read() + words)
-  refused().keep('')
   const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false }
+  waiting.add(own)
+  keepWaitingOnDisk()
+  refused().keep('')
+  ahead.field.addEventListener('input', keepWaitingOnDisk)
   ahead.field.addEventListener('paste', (event) => {
     if (!isForText(event.clipboardData)) return
     event.preventDefault()
@@ -91,6 +114,7 @@ export async function refuseFirstWords(own: FirstWords): Promise<void> {
   dropFirstWords(own)
   const words = own.lines?.join('\n')
   if (words) refused().keep(`${refused().read()}${words}\n`)
+  endWaiting(own)
 }
 
 /** Whether the user types for a newer note already. */
@@ -157,14 +181,16 @@ export function dropFirstWords(own = current): void {
   const { ahead, isTaken, pasted } = own
   const lines = `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
   ahead.remove()
-  if (isTaken) return
+  if (isTaken) return endWaiting(own)
   own.lines = lines
   storeWords(own)
 }
 
 /** Below the title of a text note stands its text. */
-function storeWords({ noteId, type, lines = [] }: FirstWords): void {
+function storeWords(own: FirstWords): void {
+  const { noteId, type, lines = [] } = own
   const [title, ...text] = lines
+  if (own.lines && (noteId || !title)) endWaiting(own)
   if (!title || !noteId) return
   if (type !== NOTE_TYPE.RICH) return saveLeftWords(noteId, lines)
   const html = htmlOfLines(text)

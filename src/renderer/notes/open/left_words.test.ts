@@ -4,6 +4,25 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { flushDrafts } from './drafts.ts'
 import { saveLeftWords } from './left_words.ts'
 
+test('what is typed while the core is storing earlier words follows them once', async () => {
+  let html = '<p>早先的字</p>'
+  const { promise, resolve } = Promise.withResolvers<void>()
+  fakeBridge.onCore('/note/getDetail', async () => {
+    await promise
+    return { prop: { noteId: 'slow' } as never, note: { type: '10', html } as never, mindPos: [] }
+  })
+  fakeBridge.onCore('/note/saveRichNote', (saved) => {
+    html = saved.html
+    return 5 as never
+  })
+  saveLeftWords('slow', ['一'])
+  await expect.poll(() => fakeBridge.coreCalls.length).toBe(1)
+  saveLeftWords('slow', ['二'])
+  resolve()
+  await flushDrafts()
+  expect(html).toBe('<p>早先的字</p><p>一</p><p>二</p>')
+})
+
 test('words whose note was left before its text had come follow that text, each sign as typed', async () => {
   fakeBridge.files.set(notePicturePath('page', '1.bin'), '---\nversion:0\n---\n早先的字\n')
   const content = { pages: [{ id: 3, hwCount: 2, src: { 'page.bin': '1.bin' } }] }
@@ -16,6 +35,7 @@ test('words whose note was left before its text had come follow that text, each 
   }))
   fakeBridge.onCore('/note/saveRichNote', () => 5 as never)
   fakeBridge.onCore('/note/saveRichMixtureNote', () => undefined as never)
+  fakeBridge.coreCalls.length = 0
   for (const noteId of Object.keys(notes)) saveLeftWords(noteId, ['* 牛奶', '2 < 3'])
   await flushDrafts()
   const saved = fakeBridge.coreCalls.filter(({ route }) => route.startsWith('/note/save')).map(({ params }) => params)

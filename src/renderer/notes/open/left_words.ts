@@ -45,11 +45,11 @@ async function appendText(
   lines: readonly string[],
   revision: string,
 ): Promise<CoreAnswer<unknown>> {
-  const [before, added] = [textOf(html), htmlOfLines(lines)]
-  // its answer was lost
-  if (before.endsWith(added)) return { code: 200, msg: '' }
-  const text = [textOf(contentText), ...lines].join('\n')
-  return coreApi.saveRichNote(noteId, text, before + added, textOf(extContent), revision)
+  const before = textOf(html)
+  const added = linesNotIn(lines, (some) => before.endsWith(htmlOfLines(some)))
+  if (!added.length) return { code: 200, msg: '' }
+  const text = [textOf(contentText), ...added].join('\n')
+  return coreApi.saveRichNote(noteId, text, before + htmlOfLines(added), textOf(extContent), revision)
 }
 
 async function writeOnPage(
@@ -67,8 +67,10 @@ async function writeOnPage(
   const name = fileByRole(page.src, 'page.bin')
   const before = name ? (await readNoteText(noteId, name))?.replace(PAGE_HEADER, '').trimEnd() : ''
   if (before === undefined) return { code: 500, msg: '' }
-  const added = htmlToPageText(htmlOfLines(lines), PAGE_SAVE_OPTIONS).trim()
-  if (before.endsWith(added)) return { code: 200, msg: '' }
+  const pageText = (some: readonly string[]) => htmlToPageText(htmlOfLines(some), PAGE_SAVE_OPTIONS).trim()
+  const rest = linesNotIn(lines, (some) => before.endsWith(pageText(some)))
+  if (!rest.length) return { code: 200, msg: '' }
+  const added = pageText(rest)
   const header = FusionNoteUtils.createContentHeader({ updateSN: 'jmq-pc', updateTime: Date.now() })
   const text = header + [before, added].filter(Boolean).join('\n')
   const summary = before ? undefined : lines.join(' ')
@@ -78,6 +80,12 @@ async function writeOnPage(
     { pageId: page.id, content: text, hwCount: page.hwCount ?? LEAST_TILES, summary },
     revision,
   )
+}
+
+/** The first ones may be stored: their answer was lost, or more was typed before it came. */
+function linesNotIn(lines: readonly string[], isAtEnd: (some: readonly string[]) => boolean): readonly string[] {
+  for (let count = lines.length; count > 0; count--) if (isAtEnd(lines.slice(0, count))) return lines.slice(count)
+  return lines
 }
 
 export const htmlOfLines = (lines: readonly string[]): string =>

@@ -12,7 +12,7 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
-import { endFirstWords } from './first_words.ts'
+import { endFirstWords, restoreFirstWords } from './first_words.ts'
 import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
@@ -40,6 +40,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
       shell.logger.error('[note_save] backups stay for the next start', error),
     )
   restoreEarlyWords()
+  restoreFirstWords()
   void restore()
   shell.on('unsaved-drafts-left', () => void restore())
   // a restarted core reports its port: failed drafts need not wait for their retry
