@@ -30,3 +30,5 @@ export const saveName = (noteId: string, name: string): ReturnType<typeof drafts
   drafts.save(keyOf(noteId), { noteId, name })
 
 export const isNameWaiting = (noteId: string): boolean => drafts.unsaved(keyOf(noteId)) !== undefined
+
+export const isNameOverdue = (noteId: string): boolean => drafts.isOverdue(keyOf(noteId))

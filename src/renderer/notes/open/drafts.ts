@@ -171,6 +171,7 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
   return {
     save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
+    isOverdue: (key: string): boolean => queue.isOverdue(key),
     /** Fulfilled when no save is in flight, whether it succeeded or not. */
     settled: (key: string): Promise<void> => queue.settled(key),
   }

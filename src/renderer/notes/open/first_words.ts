@@ -55,10 +55,16 @@ const refused = () => unsentText('new_note')
 /** Their words are in no note yet. */
 const waiting = new Set<FirstWords>()
 
-function keepWaitingOnDisk(): void {
-  const texts = [...waiting].map(({ ahead, lines }) => lines?.join('\n') ?? ownValue(ahead.field))
-  unsentText('new_note', 'typed').keep(texts.filter(Boolean).join('\n'))
-}
+const waitingWords = (): string =>
+  [...waiting]
+    .map(({ ahead, lines }) => lines?.join('\n') ?? ownValue(ahead.field))
+    .filter(Boolean)
+    .join('\n')
+
+/** Words whose note the core has not made: they lie on the disk, and begin a new note after the next start. */
+export const areFirstWordsStored = (): boolean => !waitingWords().trim()
+
+const keepWaitingOnDisk = (): void => unsentText('new_note', 'typed').keep(waitingWords())
 
 function endWaiting(own: FirstWords): void {
   if (waiting.delete(own)) keepWaitingOnDisk()

@@ -12,7 +12,7 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
-import { endFirstWords, restoreFirstWords } from './first_words.ts'
+import { areFirstWordsStored, endFirstWords, restoreFirstWords } from './first_words.ts'
 import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
@@ -65,7 +65,7 @@ async function saveBeforeEnd(): Promise<boolean> {
   await saveWithVersion().catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
   await flushDrafts()
   await backUpAll()
-  return isAllStored()
+  return isAllStored() && areFirstWordsStored()
 }
 
 async function restoreLeftDrafts(otherDrafts: OtherDrafts): Promise<void> {
