@@ -613,12 +613,34 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
   })
 
-  test('a note that is deleted for good stays deleted when the other computer has saved it without writing', async () => {
+  test('whoever writes on in a text whose upload got no answer makes no copy of it', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await there.write(noteId, '<p>一</p>')
+    ;(await opened).cloud.control.fault({ path: UPLOAD, cut: 'after' })
+    for (const device of [there, here]) await device.sync()
+    expect(await here.textOf(noteId)).toBe('<p>一</p>')
+    await here.write(noteId, '<p>一二</p>')
+    for (const device of [here, there, here]) await device.sync()
+    for (const device of [here, there]) {
+      expect(await device.notes()).toHaveLength(1)
+      expect(await device.textOf(noteId)).toBe('<p>一二</p>')
+    }
+  })
+
+  test.each([
+    ['', 0],
+    [', also after its content could not be had', 2],
+  ])('a note deleted for good stays deleted when others have saved it without writing%s', async (_case, failures) => {
     const { here, there } = devices()
     const noteId = await syncedNote()
     await there.write(noteId, String(await there.textOf(noteId)))
     await there.sync()
     await here.ask('/recycle/removeNote', { noteId })
+    const { control } = (await opened).cloud
+    if (failures) control.fault({ path: 'getNoteDetail', code: 500, count: 40 })
+    for (let turn = 0; turn < failures; turn++) await here.sync()
+    control.clearFaults()
     for (const device of [here, there]) await device.sync()
     for (const device of [here, there]) expect(await device.notes()).toEqual([])
   })

@@ -1,16 +1,17 @@
 import { readFile } from 'node:fs/promises'
-import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { withoutLocalFields } from '../repo/note_dao.ts'
-import { NoteListDao } from '../repo/note_list_dao.ts'
+import { NoteListDao, type PushTicket } from '../repo/note_list_dao.ts'
 import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { contentOf } from '../service/note_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { isLocalId, noteIdMap, unmovedNotes } from '../shared/note_id_map.ts'
+import { writtenOn } from '../shared/written_on.ts'
 import { UNSEEN, cloudFields } from './cloud_fields.ts'
 import { isHollowDetail } from './hollow_detail.ts'
 import { migrateNoteId } from './id_migration.ts'
@@ -100,12 +101,13 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
 }
 
 /** When another device had a newer text, the cloud may have stored this upload as a conflict copy. */
-async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string): Promise<void> {
+async function settleCopy(noteId: string, stored: CloudCopy, digest: string): Promise<void> {
+  const { syntime } = stored
   const notes = NoteListService.getInstance()
   const ticket = await notes.beginPush(noteId)
   if (!ticket || ticket.record.isDel === 1 || syntime <= (ticket.record.syntime ?? 0)) return
   const copy = await findCopy(noteId, digest)
-  if (!copy) return
+  if (!copy) return settleWrittenOn(ticket, stored, digest)
   const rich = SyncRichNoteHelper.getInstance()
   const isUnchanged = (await digestNow(ticket.record)) === digest
   // What lacks words of the copy gets one of its own: a full disk may have kept from the list that this is the other text.
@@ -114,6 +116,20 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
   await rich.uploadImageToServer(noteId)
   if (isUnchanged) await notes.finishPush(ticket)
   await rich.keepBoth(noteId, copy.noteId, { syntime: copy.syntime, protime: copy.protime })
+}
+
+/** Another device has taken in this upload and written on: nobody has written side by side. */
+async function settleWrittenOn(ticket: PushTicket, { type, content }: CloudCopy, digest: string): Promise<void> {
+  const { record } = ticket
+  const { noteId, syntime = 0 } = record
+  if ((writtenOn(content) ?? 0) <= syntime || (await digestNow(record)) !== digest) return
+  const service = getNoteService(type)
+  const note = await service?.getNoteDetailById(noteId)
+  if (!service || !note) return
+  const words = type === NOTE_TYPE.RICH ? { html: note.html } : note.content
+  if (!(await containsWords(noteId, content, words))) return
+  await NoteListService.getInstance().finishPush(ticket)
+  await service.markEditSent(noteId, note)
 }
 
 /** An earlier pull may have brought it in already. */
