@@ -7,6 +7,7 @@ import { NoteListDao } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { fetchCloudNote } from '../cloud_note.ts'
+import { isHollowDetail } from '../hollow_detail.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import { hasSentWords } from './overwritten_upload.ts'
 
@@ -21,7 +22,11 @@ export class NoteDeletion {
     const { noteId, syntime, type = '', sentWords } = record
     const cloud = await fetchCloudNote(noteId)
     const isDeleted = cloud['isDel'] === 1
-    const isRewritten = !!syntime && cloud.syntime > syntime && !hasSentWords(cloud, type, sentWords)
+    const isNewer = !!syntime && cloud.syntime > syntime
+    // The list of notes answers for a refused detail, and only the content tells whether somebody has written in it.
+    if (!isDeleted && isNewer && sentWords && isHollowDetail(cloud, type))
+      throw new Error('the cloud does not give the newer content')
+    const isRewritten = isNewer && !hasSentWords(cloud, type, sentWords)
     if (!isDeleted && (isRewritten || isRestored(record, cloud))) {
       LOG_WRN('[note_sync] deletion withdrawn, another device has written or restored the note', noteId)
       await this.notes.forgetNote(noteId)
