@@ -105,7 +105,7 @@ async function openNew(
   if (first) giveFirstWords(first, data)
   main.emitEvent('REFRESH_BAR')
   await getRecentList()
-  if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)
+  if (!noteListState.noteList.some(({ noteId }) => isSameNoteIdentity(noteId, data.noteId))) putNote(data)
   if (!first || !isFollowed(first)) await listClick(data, true)
   if (first && !isSameNoteIdentity(data.noteId, noteListState.noteId)) dropFirstWords(first)
   appEvent.emit('note-created', data.noteId)
