@@ -93,9 +93,14 @@ export async function prepareProfile(profile: string): Promise<string> {
   await removeMessages(profile)
   const root = join(profile, 'root.html')
   // the browser starts a process for this storage, on which the first window's page would wait
-  writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title><script>sessionStorage.length</script>`)
-  writeFileSync(join(profile, BLANK_PAGE), '<!doctype html>')
+  provide(root, `<!doctype html><title>${ROOT_TITLE}</title><script>sessionStorage.length</script>`)
+  provide(join(profile, BLANK_PAGE), '<!doctype html>')
   return pathToFileURL(root).href
+}
+
+/** One that is there already needs no room on a full disk, and may be held. */
+function provide(file: string, text: string): void {
+  if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeFileSync(file, text)
 }
 
 const FIRST_PREFERENCES = {
