@@ -58,16 +58,19 @@ const CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS = 1700
 /** For all steps together: with the delay, a core has gone before its successor, which waits for 10 s, gives up. */
 const STEPS_LIMIT_MS = 8000
 
-/** Ending the program is leaving the open note. All is stored by then: what does not go up waits for the next start. */
-const SEND_STEP: ShutdownStep = {
-  load: async () => (await import('./domains/sync/send_waiting_notes.ts')).sendLastNotes,
-  failure: '[core] the last changes did not reach the cloud',
-}
+const PROGRAM_STEPS: readonly ShutdownStep[] = [
+  ...SHUTDOWN_STEPS,
+  {
+    // Ending the program is leaving the open note. All is stored by now: what does not go up waits for the next start.
+    load: async () => (await import('./domains/sync/send_waiting_notes.ts')).sendLastNotes,
+    failure: '[core] the last changes did not reach the cloud',
+  },
+]
 
 let coreProcessShuttingDown = false
 
 /** Ends the core in order, at most once; answers a signal as well as the loss of the message pipe. */
-export async function handleCoreProcessShutdown(signal: string, steps = [...SHUTDOWN_STEPS, SEND_STEP]): Promise<void> {
+export async function handleCoreProcessShutdown(signal: string, steps = PROGRAM_STEPS): Promise<void> {
   if (coreProcessShuttingDown) return
   coreProcessShuttingDown = true
   LOG_INF('[core] process shutdown signal received', { signal })
@@ -81,7 +84,7 @@ export async function handleCoreProcessShutdown(signal: string, steps = [...SHUT
  */
 export async function loadShutdownSteps(): Promise<void> {
   // what fails now is logged when its turn comes
-  await Promise.allSettled(SHUTDOWN_STEPS.map(({ load }) => load()))
+  await Promise.allSettled(PROGRAM_STEPS.map(({ load }) => load()))
 }
 
 /** For a process that ends by itself, such as the command-line daemon. */

@@ -81,7 +81,7 @@ test.runIf(canFillDisk).each([
   ['a full disk and an ordinary end', true],
   ['a power cut', false],
 ])('a new note keeps its name, folder and pin after %s during its first upload', async (_case, isFull) => {
-  const { device, holdUpload, synced } = await openAccount()
+  const { control, device, holdUpload, synced } = await openAccount()
   const { data } = device.core.folders
   // Only the changes of a large list go into a journal.
   await device.crash(async () => {
@@ -89,8 +89,10 @@ test.runIf(canFillDisk).each([
     await writeFile(join(data, 'db.json'), JSON.stringify({ ...list, filler: 'x'.repeat(100_000) }))
   })
   const quit = async () => {
+    control.fault({ path: '', cut: 'before', count: 100 }) // or the core would send at its end what waits
     device.core.child.kill('SIGTERM')
     await device.core.exited
+    control.clearFaults()
   }
   const { tempId } = await device.ask('/dir/create', { dirName: '廊桥', pid: '0' })
   await device.sync()

@@ -1,6 +1,7 @@
 import { delay } from '../../../base/async.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { mergeJournals } from '../../platform/dao/journaled_file.ts'
 import { flushStores } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
@@ -28,7 +29,9 @@ const getWaitingNotes = () => NoteListService.getInstance().getMatchingList(need
 export async function sendLastNotes(): Promise<void> {
   if (UserContext.getInstance().isSignedOut()) return
   const sync = SyncManager.getInstance()
-  const sent = Promise.all(getWaitingNotes().map((note) => sync.pushOneNote(note))).then(flushStores)
+  const sent = Promise.all(getWaitingNotes().map((note) => sync.pushOneNote(note)))
+    .then(flushStores)
+    .then(mergeJournals)
   await Promise.race([sent, delay(LAST_SEND_MS)])
 }
 
