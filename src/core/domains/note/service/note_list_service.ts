@@ -292,7 +292,7 @@ export class NoteListService {
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
       const some = ids.slice(start, start + FOLDERS_AT_ONCE)
       for (const [place, words] of (await Promise.all(some.map((id) => this.sentWordsOf(id)))).entries())
-        if (words) kept.push(this.noteListDao.updateById(some[place] ?? '', { sentWords: words }))
+        if (words) kept.push(evenWhenFull(() => this.noteListDao.updateById(some[place] ?? '', { sentWords: words })))
       await Promise.all(some.map((id) => this.removeFiles(id)))
     }
     await Promise.all(kept)
