@@ -77,7 +77,9 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
   await reader.click('[title=删除图片]')
   await reader.click('text==确定')
   await reader.waitGone('[title=删除图片]')
-  await expect.poll(() => notesInCloud().map(({ cloudFileUrls }) => cloudFileUrls)).toEqual([[], [], ['book_page.png']])
+  await expect
+    .poll(() => notesInCloud().map(({ cloudFileUrls }) => cloudFileUrls))
+    .toEqual([[], [], [], ['book_page.png']])
 
   const marked = { selector: '.pdf-note .highlight', text: '单独一套都站不稳' }
   const { rect } = await reader.wait(marked)
@@ -85,7 +87,7 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
   await reader.choose('删除')
   await reader.click('text==确定')
   await reader.waitGone(marked)
-  await expect.poll(() => notesInCloud().length).toBe(2)
+  await expect.poll(() => notesInCloud().length).toBe(3)
 
   await reader.click('#winClose')
   await expect.poll(() => stored('木拱桥图说.pdf')['lastModified']).not.toBe(lastModified)
