@@ -67,55 +67,55 @@ export interface FormerEdit {
 
 /** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
 export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
-  const { parts, opened } = event
-  const { scope, day = firstDayOf(opened.record), following } = edit
+  const { record: opened } = event.opened
+  const { scope, day = firstDayOf(opened), following } = edit
   const { start, places, ...found } = locate(event, day)
-  const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.record.uuid)) || found.held
+  const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.uuid)) || found.held
   const old = former?.held ?? held?.record
   if (!old) return []
   const shared = scope === 'one' ? following : edit.fields
-  const isSeries = !!opened.record.repeatDays
-  // Half of it may be there already, while the event that was opened, or its series, has the occurrence still.
-  const isLeft =
-    held && !former?.made.includes(held.record) && (held.record.repeatDays || held.record.uuid === opened.record.uuid)
-  const isDone = former?.isSent || (!!former?.made.length && !isLeft)
-  const own = isDone
+  const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, edit, start, isSeries, !!former)
+      ? ownEditOf(held, edit, start, !!opened.repeatDays, !!former)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
-  const isLost = (part: Place) => part === held && !!former?.isSent
-  const isLater = (part: Place) => isLost(part) || (isSeries && firstStartOf(part.record) > from)
+  const isLater = ({ record }: Place) =>
+    record === held?.record && former?.isSent ? true : !!opened.repeatDays && firstStartOf(record) > from
   const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
   const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
   const all = own ? [...edits, own] : edits
+
   const end = shared?.repeatEndTime
   const isOver = ({ record }: PartEdit) => !!end && !!record.repeatDays && firstStartOf(record) > end
+  const left = all.filter((one) => !isOver(one))
   // A shorter series stays as short as others have made it.
-  const isLonger = !end || end > (old.repeatEndTime || Infinity)
-  const left =
-    end === undefined
-      ? all
-      : withLastDay(
-          all.filter((one) => !isOver(one)),
-          end ?? 0,
-          !former || isLonger,
-        )
+  const mayGrow = !former || !end || end > (old.repeatEndTime || Infinity)
   return [
     ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
-    ...left.flatMap(({ record, ...one }) => {
-      const isOwn = record === own?.record
-      if (!isOwn && !Object.keys(one.fields).length) return []
-      const isEnd = !isOwn && one.fields.repeatDays === ''
-      const plan = isEnd ? planEnd(record, now) : planEventEdit(record, one, now, isFollowed(record, parts))
-      return plan ? [{ record, plan }] : []
+    ...(end === undefined ? left : withLastDay(left, end ?? 0, mayGrow)).flatMap((one) => {
+      const plan = one.record === own?.record ? planPart(one, event, now) : planLaterPart(one, event, now)
+      return plan ? [{ record: one.record, plan }] : []
     }),
   ]
+}
+
+/** Half of a change may be there already, while the event that was opened, or its series, has the occurrence still. */
+function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: FormerEdit | undefined): boolean {
+  if (!former?.made.length || former.isSent) return !!former?.isSent
+  return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
+}
+
+const planPart = ({ record, ...edit }: PartEdit, { parts }: OpenedEvent, now: number): EventPlan | undefined =>
+  planEventEdit(record, edit, now, isFollowed(record, parts))
+
+function planLaterPart(part: PartEdit, event: OpenedEvent, now: number): EventPlan | undefined {
+  if (!Object.keys(part.fields).length) return undefined
+  return part.fields.repeatDays === '' ? planEnd(part.record, now) : planPart(part, event, now)
 }
 
 type Place = SeriesPart & { readonly day: string }
