@@ -51,11 +51,9 @@ export const loginEvents: MainService = {
 /** Before the first start of the core, which does not wait for the shell: each of its reports comes only once. */
 export function followCore(): void {
   appEvent.only('token-outdate', () => report('logout', onOutdated()))
-  appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
+  appEvent.only('server_port_error', () => report('restart', startAfterEnd()))
   appEvent.only('core-ended', () => report('restart', onCoreEnded()))
-  appEvent.only('core-failed', (reason) =>
-    report('message', isAfterCrash && !reason ? startAfterCrash() : tellFailure(reason)),
-  )
+  appEvent.only('core-failed', (reason) => report('restart', reason ? giveUp(reason) : startAfterEnd()))
   appEvent.on('quit-refused', () => report('restart', onKeptRunning()))
   appEvent.on('server_ready', () => report('main window', onReady().catch(onUnopened)))
 }
@@ -72,6 +70,7 @@ async function signIn(record: unknown): Promise<void> {
   await clearWechatRemoteDesktopLoggedOut()
   transferServer.allow()
   isAfterCrash = false
+  restarts = 0
   server.startServer(session).catch(async (error: unknown) => {
     logger.error('[login_success] Error starting note server:', error)
     await logout().catch((failure: unknown) => logger.error('[login-handle] logout failed', failure))
@@ -114,45 +113,41 @@ async function onOutdated(): Promise<void> {
   await logout(OUTDATED_LOGIN)
 }
 
-async function onPortError(data: unknown): Promise<void> {
-  logger.info('[login-handle] Server port error, restarting...', data)
-  if (isAfterCrash) return startAfterCrash()
-  try {
-    await startAgain(RESTARTS_MS[0])
-  } catch (error) {
-    logger.error('[server_port_error] Retry failed:', error)
-    await logout()
-  }
-}
-
 let isAfterCrash = false
 let readyAt = 0
 let restarts = 0
+let hasGivenUp = false
 
 /** Without a core nothing that the user writes would be stored. The windows stay as they are. */
 async function onCoreEnded(): Promise<void> {
   logger.error('[login-handle] the core has ended by itself')
   isAfterCrash = true
   if (performance.now() - readyAt > STEADY_MS) restarts = 0
-  await startAfterCrash()
+  await startAfterEnd()
 }
 
-async function startAfterCrash(): Promise<void> {
+async function startAfterEnd(): Promise<void> {
   const pause = RESTARTS_MS[restarts++]
-  if (pause === undefined) return tellFailure('core-ends')
+  if (pause === undefined) return giveUp('core-ends')
   try {
     await startAgain(pause)
   } catch (error) {
     logger.error('[login-handle] no new core yet', error)
-    await startAfterCrash()
+    await startAfterEnd()
   }
 }
 
-/** Whoever does not quit after all tries have failed has words in the windows that only a core can store. */
+async function giveUp(reason: Parameters<typeof tellFailure>[0]): Promise<void> {
+  hasGivenUp = true
+  await tellFailure(reason)
+}
+
+/** Whoever does not quit then has words in the windows that only a core can store. */
 async function onKeptRunning(): Promise<void> {
-  if (restarts <= RESTARTS_MS.length) return
+  if (!hasGivenUp) return
+  hasGivenUp = false
   restarts = 0
-  await startAfterCrash()
+  await startAfterEnd()
 }
 
 async function startAgain(pauseMs: number): Promise<void> {
@@ -174,6 +169,8 @@ async function onReady(): Promise<void> {
   const wasOpen = isAfterCrash && mainWindow.exist()
   isAfterCrash = false
   if (wasOpen) return
+  // its page has asked a core that has ended
+  if (restarts) await mainWindow.reload()
   await mainWindow.show()
   report('desktop notes', desktopNoteManager.login(session.userId))
   // a login that has run out ends as soon as the page asks the cloud; its user needs the login window

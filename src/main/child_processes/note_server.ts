@@ -205,9 +205,11 @@ export class NoteServer {
   private wire(child: ChildProcess): void {
     this.child = child
     this.starts++
+    let hangs = false
     const late = setTimeout(() => {
       if (this.isReady || !this.isCurrentChild(child)) return
       logger.error('[core_server] the core does not start')
+      hangs = true
       child.kill('SIGKILL') // heard of below
     }, CORE_START_MS).unref()
     child.on('close', (code) => {
@@ -218,7 +220,7 @@ export class NoteServer {
       this.forget()
       if (isReady) appEvent.emit('core-ended')
       else if (code === DATA_IN_USE_EXIT) appEvent.emit('core-failed', 'data-in-use')
-      else appEvent.emit('core-failed')
+      else appEvent.emit('core-failed', hangs ? 'start' : undefined)
     })
     child.on('error', (error: NodeJS.ErrnoException) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child error')

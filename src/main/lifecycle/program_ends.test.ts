@@ -1,10 +1,11 @@
 import { chmodSync, mkdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { Computer } from '../../../dev/road/computer.ts'
 import { canHold, hold } from '../../../dev/testing/held_files.ts'
+import { START_MS } from '../../../dev/time_limits.ts'
 import { findBrowser } from '../shell/browser.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
@@ -149,6 +150,27 @@ test('words to which the core does not answer are there after a kill two seconds
   await computer.crash()
   await computer.start('main')
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('没有回音的字'))
+})
+
+test('the notes open although the first core ends before it answers', async () => {
+  cloud.control.createAccount({ mobile: '13800000039', password: 'secret1' })
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  const core = () => computer.program.processes().find(({ command }) => command.includes('core/index'))
+  await computer.start('login')
+  await computer.signInByCode('13800000039')
+  await computer.newTextNote('随手')
+  await computer.write('先前写的')
+  await computer.program.startAgain('--quit')
+  await computer.program.exited()
+  const started = computer.start('main')
+  const { pid } = await vi.waitUntil(core, { timeout: START_MS, interval: 10 })
+  // its page has asked this core for the notes by then
+  process.kill(pid, 'SIGSTOP')
+  await expect.poll(() => computer.evaluate('main', 'document.readyState').catch(String)).toBe('complete')
+  process.kill(pid, 'SIGKILL')
+  await started
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('先前写的'))
 })
 
 test('a page that hangs does not keep the program from ending', async () => {

@@ -58,6 +58,11 @@ export class MainWindow extends PersistentWindow {
     return this.createWindow()
   }
 
+  async reload(): Promise<void> {
+    await this.creating
+    await this.window?.reload()
+  }
+
   override async show(): Promise<void> {
     this.isHeldBack = false
     await this.creating

@@ -24,7 +24,7 @@ export interface ProgramEvents {
   mind_canvas: [job: unknown]
   'quit-app': [data?: unknown]
   'core-ended': []
-  'core-failed': [reason?: 'data-in-use']
+  'core-failed': [reason?: 'data-in-use' | 'start']
   'signed-out': []
   'quit-refused': []
 }
