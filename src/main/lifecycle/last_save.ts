@@ -15,7 +15,7 @@ const RESPONSE_MS = 1000
 const SAVE_IN_PAGE = `(async () => {
   const detail = []
   dispatchEvent(new CustomEvent('${LAST_SAVE_EVENT}', { detail }))
-  return !(await Promise.all(detail)).includes(false)
+  return Promise.all(detail)
 })()`
 
 /** Open books tell the main window their place, so they come first. */
@@ -33,29 +33,38 @@ export async function saveWindows(): Promise<boolean> {
   const saved: boolean[] = []
   for (const names of WRITTEN_IN) {
     const windows = [...(mainContext?.shell.windows ?? [])].filter((one) => names.includes(nameOfWindow(one)))
-    saved.push(...(await Promise.all(windows.map(saveWindow))))
+    const answers = await Promise.all(windows.map(saveWindow))
+    saved.push(...answers.map((parts) => !!parts && !parts.includes(false) && !parts.includes('kept')))
   }
   return !saved.includes(false)
 }
 
-/** The same for one window. */
-async function saveWindow(window: ShellWindow): Promise<boolean> {
-  if (window.isCrashed) return true
+/** The `LastSave` of each thing that is written in the window; undefined when its page does not answer. */
+async function saveWindow(window: ShellWindow): Promise<readonly unknown[] | undefined> {
+  if (window.isCrashed) return []
   const late = delay(LAST_SAVE_MS, undefined, { ref: false }).then(() => {
     throw new Error(`no answer within ${LAST_SAVE_MS} ms`)
   })
   try {
-    return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) === true
+    return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) as readonly unknown[]
   } catch (error) {
     logger.error(`[Window: ${nameOfWindow(window)}] the last changes may not be saved`, error)
-    return false
+    return undefined
   }
 }
 
-/** For a window that is about to close: it first stores what is being written in it. */
+/**
+ * For a window that is about to close: it first stores what is being written in it, and stays while that is neither stored
+ * nor kept. One that hangs goes.
+ */
 export function closeAfterSave(event: CloseEvent, window: ShellWindow): void {
   event.preventDefault()
-  void saveWindow(window).then(() => window.destroy())
+  const close = async () => {
+    if (!(await saveWindow(window))?.includes(false)) return window.destroy()
+    const message = '这里的修改还没有保存，请稍后再关闭'
+    await mainContext?.shell.showMessageBox(undefined, { title: '提示', message, buttons: ['确定'] })
+  }
+  close().catch((error: unknown) => logger.error('[last_save] the window does not close', error))
 }
 
 /** The save for the quit is over; no later service asks a question, so nothing is written after it. */

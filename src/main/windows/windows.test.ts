@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
+import { type LastSave, LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { saveWindows } from '../lifecycle/last_save.ts'
@@ -106,15 +106,21 @@ test('what is being written in the window of the marks is stored before it close
   const window = find('nimble-star')
   const hold = `({ detail }) => detail.push(new Promise((done) => (store = done)))`
   await window?.evaluate(`store = undefined; addEventListener('${LAST_SAVE_EVENT}', ${hold})`)
-  const storeWhenAsked = async () => {
+  const answerWhenAsked = async (answer: LastSave) => {
     await expect.poll(() => window?.evaluate('!!store')).toBe(true)
-    await window?.evaluate('store = void store()')
+    await window?.evaluate(`store = void store(${JSON.stringify(answer)})`)
   }
-  const ending = saveWindows()
-  await storeWhenAsked()
-  expect(await ending).toBe(true)
+  for (const answer of [true, 'kept', false] as const) {
+    const ending = saveWindows()
+    await answerWhenAsked(answer)
+    expect(await ending).toBe(answer === true)
+  }
   window?.close()
-  await storeWhenAsked()
+  await answerWhenAsked(false)
+  await expect.poll(() => find('window')?.evaluate('document.body.innerText')).toContain('还没有保存')
+  find('window')?.destroy()
+  window?.close()
+  await answerWhenAsked('kept')
   await expect.poll(shown).toEqual(['main'])
 })
 

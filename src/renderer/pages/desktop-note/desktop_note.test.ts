@@ -56,7 +56,7 @@ test('what is written stays through a reload, and goes again once the core takes
   todos = [todo('地图'), todo('茶叶', '茶叶一斤'), todo('伞')]
   update()
   await expect.poll(lines).toEqual(['地图', '茶叶一斤', '伞两把', '相机'])
-  expect(await saveAtEnd()).toContain(false)
+  expect(await saveAtEnd()).toEqual(['kept'])
   await composeWord('包')
   refusal = ''
   expect(await saveAtEnd()).not.toContain(false)
