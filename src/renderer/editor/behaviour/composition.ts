@@ -6,8 +6,8 @@ import { lettersIn } from './level_bookmark.ts'
 import { padEmptyBlock } from './selection.ts'
 import { CARET } from './undo_levels.ts'
 
-/** These act by the browser's own hand and cannot be repeated. */
-const NATIVE_SHORTCUT = /^[acvx]$/i
+/** These act by the browser's own hand and cannot be repeated; Ctrl+N leads out of the word and ends it. */
+const PROMPT_SHORTCUT = /^[acnvx]$/i
 
 /** A word that is being composed ends where it stands as soon as a script sets the selection, and loses letters. */
 export function setupComposition(editor: NoteEditor): void {
@@ -52,7 +52,7 @@ export function afterWord(editor: NoteEditor, act: () => void): void {
 function delayShortcuts(editor: NoteEditor): void {
   const delay = (event: KeyboardEvent) => {
     const { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey, isComposing } = event
-    if (!isComposing || !(ctrlKey || metaKey) || key.length !== 1 || NATIVE_SHORTCUT.test(key)) return
+    if (!isComposing || !(ctrlKey || metaKey) || key.length !== 1 || PROMPT_SHORTCUT.test(key)) return
     event.preventDefault()
     event.stopImmediatePropagation()
     const keys = { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey }

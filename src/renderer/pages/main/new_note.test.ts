@@ -65,6 +65,20 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
   await expect.poll(stored).toEqual(wanted)
 })
 
+test('Ctrl+N inside a word ends it where it stands, and what follows begins the new note', async () => {
+  const store = await openWithNotes([textNote('n13j')])
+  await openText('n13j')
+  await clickText()
+  await composeWord('lang qiao')
+  await userEvent.keyboard('{Control>}n{/Control}买纸')
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  const wanted = [
+    ['名n13j', '〔n13j〕lang qiao'],
+    ['买纸', ''],
+  ]
+  await expect.poll(stored).toEqual(wanted)
+})
+
 test('whoever goes from the words of a new note to the search writes there', async () => {
   const store = await openWithNotes([textNote('n13g')])
   await openText('n13g')
