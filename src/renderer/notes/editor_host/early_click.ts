@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
-import { keepEarlyWords as keepOnDisk, saveLeftWords } from '../open/left_words.ts'
+import { handOver, keepEarlyWords as keepOnDisk, saveLeftWords } from '../open/left_words.ts'
 import { noteListState } from '../state/list_values.ts'
 import { findNote, isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -61,8 +61,8 @@ export function endEarlyWords({ noteId, ahead }: EarlyClick, isWritten: boolean)
   const words = ahead.field.value.trim()
   ahead.remove()
   if (!words) return
-  keepOnDisk('', '')
   if (!isWritten) saveLeftWords(noteId, words.split('\n'))
+  handOver(() => keepOnDisk('', ''))
 }
 
 /** From now on the click is the caller's. */

@@ -10,7 +10,7 @@ import { unsentText } from '../../shared/unsent_text.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { htmlOfLines, saveLeftWords } from './left_words.ts'
+import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
 
 /**
  * Buffers what the user types after Ctrl+N, until the new note's editor accepts input up to half a second later.
@@ -67,7 +67,7 @@ export const areFirstWordsStored = (): boolean => !waitingWords().trim()
 const keepWaitingOnDisk = (): void => unsentText('new_note', 'typed').keep(waitingWords())
 
 function endWaiting(own: FirstWords): void {
-  if (waiting.delete(own)) keepWaitingOnDisk()
+  if (waiting.delete(own)) handOver(keepWaitingOnDisk)
 }
 
 /** The next new note begins with what the last run has left. */
@@ -196,12 +196,13 @@ export function dropFirstWords(own = current): void {
 function storeWords(own: FirstWords): void {
   const { noteId, type, lines = [] } = own
   const [title, ...text] = lines
+  if (title && noteId && type !== NOTE_TYPE.RICH) saveLeftWords(noteId, lines)
+  else if (title && noteId) {
+    const html = htmlOfLines(text)
+    const draft = { title, noteName: title, html, text: text.join('\n'), isTextStored: !html }
+    void richDrafts.save(noteId, { ...draft, isEncrypt: false, revision: '' })
+  }
   if (own.lines && (noteId || !title)) endWaiting(own)
-  if (!title || !noteId) return
-  if (type !== NOTE_TYPE.RICH) return saveLeftWords(noteId, lines)
-  const html = htmlOfLines(text)
-  const draft = { title, noteName: title, html, text: text.join('\n'), isTextStored: !html }
-  void richDrafts.save(noteId, { ...draft, isEncrypt: false, revision: '' })
 }
 
 /**

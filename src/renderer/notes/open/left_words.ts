@@ -10,7 +10,8 @@ import { unsentText } from '../../shared/unsent_text.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { readNoteText } from '../note_files.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
-import { defineOtherDrafts } from './drafts.ts'
+import { activeDetailView } from './detail_views.ts'
+import { backUpAll, defineOtherDrafts } from './drafts.ts'
 
 /** What was typed for a note that was left before its text had come. It goes behind that text. */
 interface LeftWords {
@@ -97,6 +98,14 @@ export const keepEarlyWords = (noteId: string, words: string): void =>
 
 export function restoreEarlyWords(): void {
   const { noteId, words } = fieldsOf(parseJsonOrObject(unsentText('early_words').read()))
-  keepEarlyWords('', '')
-  if (noteId && words) saveLeftWords(textOf(noteId), textOf(words).split('\n'))
+  if (!noteId || !words) return
+  saveLeftWords(textOf(noteId), textOf(words).split('\n'))
+  handOver(() => keepEarlyWords('', ''))
+}
+
+/** What was typed ahead stands in its note or in the queue by now: the write that backs it up there also drops it here. */
+export function handOver(drop: () => void): void {
+  activeDetailView()?.queueEdits?.()
+  drop()
+  void backUpAll()
 }

@@ -119,7 +119,7 @@ test('who clicks and types before the editor has started finds the words at the 
   await expect.poll(() => textOf(store.texts.get('n1b')?.html)).toBe('一二三四五六七八')
 })
 
-test('who clicks and types before the text of the chosen note has come writes there, not into the note before', async () => {
+test('who clicks and types before the text of the chosen note has come writes there, and the words are never without backup', async () => {
   const store = await openWithNotes([textNote('n1c'), textNote('n1d')], ({ noteId }) => `<p>〔${noteId}〕</p><p>五</p>`)
   await openText('n1c')
   const isTyped = Promise.withResolvers<void>()
@@ -132,8 +132,14 @@ test('who clicks and types before the text of the chosen note has come writes th
   const { left, top } = document.getElementById('editor-container')!.getBoundingClientRect()
   await userEvent.click(document.body, { position: { x: left + 300, y: top + 400 } })
   await userEvent.keyboard('六')
+  const backupsAtEnd: string[] = []
+  fakeBridge.answer('unsaved-text-keep', async ({ key, text }) => {
+    await Promise.resolve() // what comes with it
+    if (key.includes('early_words') && !text) backupsAtEnd.push(...backups())
+  })
   isTyped.resolve()
   await expect.poll(() => textOf(store.texts.get('n1d')?.html)).toBe('〔n1d〕五六')
+  expect(backupsAtEnd).toEqual([expect.stringContaining('五六')])
   await userEvent.keyboard('七')
   await expect.poll(() => textOf(store.texts.get('n1d')?.html)).toBe('〔n1d〕五六七')
   expect(textOf(store.texts.get('n1c')?.html)).toBe('〔n1c〕五')
