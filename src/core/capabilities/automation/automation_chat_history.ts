@@ -1,9 +1,18 @@
 /** Keeps a run as a chat of its own, in the cloud and in the local store. */
 import { randomUUID } from 'node:crypto'
+import { LOCAL_ACTION_UPDATE } from '../../../base/assistant/chat_store.ts'
+import { KeyedQueue } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { MentraChatLocalDao } from '../chat_store/mentra_chat_local_dao.ts'
-import { keepUnsentMessage, type SavedMessage, saveMessageToChat } from '../chat_store/saved_chat_message.ts'
+import { findSentMessage } from '../chat_store/find_sent_message.ts'
+import {
+  keepSentMessage,
+  keepUnsentMessage,
+  type NewMessage,
+  type SavedMessage,
+  saveMessageToChat,
+} from '../chat_store/saved_chat_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 
@@ -34,24 +43,65 @@ export async function saveAutomationChatHistoryTurn(turn: AutomationChatTurn): P
   const asked = { ...shared, role: 'user', content: question, sid: `${baseId}-user` } as const
   const { subText } = turn
   const answered = { ...shared, role: 'assistant', content: answer, subText, sid: `${baseId}-assistant` } as const
-  const chats = MentraChatLocalDao.getInstance()
-  const { userId } = UserContext.getInstance()
   // By this form the pages know a chat that the cloud does not have.
-  const localId = `mentra-${Date.now()}-${randomUUID().slice(0, 8)}`
-  for (const message of [asked, answered]) await keepUnsentMessage({ ...message, chatId: localId })
-  await chats.setChatReadFlag({ userId, chatId: localId, readFlag: false })
-
-  const begun = await send(asked)
-  if (!begun) return { chatId: localId, syncTime: '', uid: shared.uid }
-  const { chatId, syncTime } = begun
-  const saved = await send({ ...answered, chatId, syncTime })
-  if (!saved) await keepUnsentMessage({ ...answered, chatId })
-  await chats.removeChats({ userId, chatIds: [localId] })
-  return saved ?? begun
+  const chatId = `mentra-${Date.now()}-${randomUUID().slice(0, 8)}`
+  for (const message of [asked, answered]) await keepUnsentMessage({ ...message, chatId })
+  const { userId } = UserContext.getInstance()
+  await MentraChatLocalDao.getInstance().setChatReadFlag({ userId, chatId, readFlag: false })
+  const { place } = await sendChat(chatId)
+  return { chatId, syncTime: '', uid: shared.uid, ...place }
 }
 
-const send = (message: Parameters<typeof saveMessageToChat>[0]): Promise<SavedMessage | null> =>
-  saveMessageToChat(message, LOG).catch((error: unknown) => {
+/**
+ * Sends what earlier runs have left here, unless somebody has read it: the pages may be going on with that chat. False when
+ * something still waits.
+ */
+export async function sendWaitingRuns(): Promise<boolean> {
+  const { userId } = UserContext.getInstance()
+  const chats = await MentraChatLocalDao.getInstance().listChatSummaries(userId)
+  const waiting = chats.filter(({ readFlag, localAction }) => !readFlag && localAction === LOCAL_ACTION_UPDATE)
+  let isDone = true
+  for (const { chatId } of waiting) isDone = (await sendChat(chatId, true)).isDone && isDone
+  return isDone
+}
+
+/** A chat that two send at once would be there twice. */
+const sending = new KeyedQueue()
+
+/** The cloud may have what was sent before. `place` is that of the last message that it has. */
+function sendChat(from: string, wasSent = false): Promise<{ place?: SavedMessage; isDone: boolean }> {
+  return sending.run('chats', async () => {
+    const chats = MentraChatLocalDao.getInstance()
+    const { userId } = UserContext.getInstance()
+    const detail = await chats.getChatDetail(userId, from)
+    const waiting = (detail?.messages ?? []).flatMap(({ role, content, sid = '', uid, subText, localAction }) => {
+      const isOfRun = sid.startsWith('automation-') && role !== 'system'
+      return isOfRun && localAction === LOCAL_ACTION_UPDATE
+        ? { chatName: detail?.name, role, content, sid, uid, subText }
+        : []
+    })
+    let place = from.startsWith('mentra-') ? undefined : { chatId: from, syncTime: detail?.syncTime ?? '', uid: '' }
+    for (const [count, message] of waiting.entries()) {
+      const saved = await send({ ...message, ...(place && { ...place, uid: message.uid }) }, wasSent)
+      if (!saved) return { ...(place && { place }), isDone: false }
+      if (!place) {
+        // all of it stands in one chat here, whatever becomes of the rest
+        for (const next of waiting.slice(count + 1)) await keepUnsentMessage({ ...next, chatId: saved.chatId })
+        await chats.removeChats({ userId, chatIds: [from] })
+      }
+      place = saved
+    }
+    return { ...(place && { place }), isDone: true }
+  })
+}
+
+async function send(message: NewMessage, wasSent: boolean): Promise<SavedMessage | null> {
+  try {
+    const known = wasSent ? await findSentMessage(message.sid, message.chatId) : ''
+    if (known === undefined) return null
+    return await (known ? keepSentMessage(message, known, LOG) : saveMessageToChat(message, LOG))
+  } catch (error) {
     assistantLogger.warn(`${LOG} not sent`, errorMessage(error))
     return null
-  })
+  }
+}

@@ -7,7 +7,7 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 const cloud = await startTestCloud()
 const { userId } = cloud.session
 Object.assign(UserContext.getInstance(), cloud.session, { cachePath: `${cloud.folder}/strivo/data/${userId}` })
-const { saveAutomationChatHistoryTurn } = await import('./automation_chat_history.ts')
+const { saveAutomationChatHistoryTurn, sendWaitingRuns } = await import('./automation_chat_history.ts')
 const { readTaskStanding, reportAutomationRun } = await import('./automation_cloud_report.ts')
 const { createAutomationTask } = await import('./automation_task.ts')
 const { MentraChatLocalDao } = await import('../chat_store/mentra_chat_local_dao.ts')
@@ -20,7 +20,12 @@ const chatsInCloud = () => (cloud.control.state({ userId }).chats ?? []) as Clou
 
 test.each([false, true])('a run becomes an unread chat here and there; omitsUid: %s', async (omitsUid) => {
   cloud.control.setChatBehaviour({ omitsUid })
-  const texts = { userText: '总结笔记', assistantText: '两条', requestId: `r-${omitsUid}`, uid: `u-${omitsUid}` }
+  const texts = {
+    userText: '总结笔记',
+    assistantText: '两条',
+    requestId: `automation-${omitsUid}`,
+    uid: `u-${omitsUid}`,
+  }
   const saved = await saveAutomationChatHistoryTurn({ taskId: 't1', taskName: '提要', ...texts })
   const inCloud = chatsInCloud().find(({ chatId }) => chatId === saved?.chatId)
   expect(inCloud).toMatchObject({
@@ -31,16 +36,30 @@ test.each([false, true])('a run becomes an unread chat here and there; omitsUid:
   expect(local).toMatchObject({ chatId: saved?.chatId, name: '提要', readFlag: false, lastMessagePreview: '两条' })
 })
 
+const LOST = { cut: 'after' } as const
 test.each([
-  ['the question', 1, '下雨'],
-  ['the answer', 2, '晴'],
-])('when the cloud does not take %s of a run, both stand in a chat here', async (_what, call, assistantText) => {
-  if (call === 2) cloud.control.fault({ path: 'saveChat', delay: 1 })
-  cloud.control.fault({ path: 'saveChat', status: 500 })
-  const turn = { taskId: 't1', taskName: '天气', userText: '天气如何', requestId: `w-${call}`, uid: `w-${call}` }
-  const saved = await saveAutomationChatHistoryTurn({ ...turn, assistantText })
-  const chat = await MentraChatLocalDao.getInstance().getChatDetail(userId, saved?.chatId)
-  expect(chat).toMatchObject({ readFlag: false, messages: [{ content: '天气如何' }, { content: assistantText }] })
+  ['the question is refused', [{ status: 500 }]],
+  ['the answer is refused', [{ delay: 1 }, { status: 500 }]],
+  ['the question gets no answer', [LOST]],
+  ['the answer gets no answer', [{ delay: 1 }, LOST]],
+])('a run is one whole chat here when %s, and there with the next try', async (what, faults) => {
+  for (const fault of faults) cloud.control.fault({ path: 'saveChat', ...fault })
+  const ids = { taskId: 't1', taskName: what, requestId: `automation-${what}`, uid: what }
+  await saveAutomationChatHistoryTurn({ ...ids, userText: '天气如何', assistantText: '晴' })
+  const chats = MentraChatLocalDao.getInstance()
+  const here = async () => {
+    const own = (await chats.listChatSummaries(userId)).filter(({ name }) => name === what)
+    const details = await Promise.all(own.map(({ chatId }) => chats.getChatDetail(userId, chatId)))
+    return details.map((chat) => ({ isRead: chat?.readFlag, texts: chat?.messages.map(({ content }) => content) }))
+  }
+  const whole = [{ isRead: false, texts: ['天气如何', '晴'] }]
+  expect(await here()).toEqual(whole)
+  cloud.control.fault({ path: 'getChatDetail', status: 500 })
+  expect(await sendWaitingRuns()).toBe(false)
+  expect(await sendWaitingRuns()).toBe(true)
+  expect(await here()).toEqual(whole)
+  const inCloud = chatsInCloud().filter(({ messages }) => messages.some(({ uid }) => uid === what))
+  expect(inCloud.map(({ messages }) => messages.map(({ content }) => content))).toEqual([['天气如何', '晴']])
 })
 
 test('the report keeps what was changed elsewhere, and brings no deleted task back', async () => {

@@ -4,6 +4,7 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import { drawDelay, readAutomationAutoCycleConfig } from './automation_auto_cycle.ts'
+import { sendWaitingRuns } from './automation_chat_history.ts'
 import { readTaskStanding, reportAutomationRun } from './automation_cloud_report.ts'
 import { AUTOMATION_EXECUTION_TIMEOUT_MS, runAutomationTask } from './automation_run.ts'
 import type { AutomationRunKind, ConditionPayload } from './automation_run_texts.ts'
@@ -43,7 +44,10 @@ export const CORE_PORTS: TimetablePorts = {
   drawDelay,
   readStanding: readTaskStanding,
   run: runAutomationTask,
-  report: reportAutomationRun,
+  report: async (task, userId) => {
+    const isSent = await sendWaitingRuns()
+    return (await reportAutomationRun(task, userId)) && isSent
+  },
 }
 
 /** Runs the tasks of a store when they are due, each occurrence once. */

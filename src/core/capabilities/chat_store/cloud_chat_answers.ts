@@ -49,6 +49,12 @@ export function findServerMessageWithUid(detail: unknown, sent: SentMessage): Fi
   return named.find(({ sid, id }) => sent.sid && trimText(sid ?? id, 180) === sent.sid) ?? named.findLast(isSame)
 }
 
+export const hasMessage = (detail: unknown, sid: string): boolean =>
+  collectRemoteMessages(detail).some((one) => {
+    const message = fieldsOf(parseIfJson(one))
+    return trimText(message.sid ?? message.id, 180) === sid
+  })
+
 function collectRemoteMessages(answer: unknown): readonly unknown[] {
   const whole = parseIfJson(answer)
   if (Array.isArray(whole)) return whole

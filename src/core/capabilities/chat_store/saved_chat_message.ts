@@ -22,7 +22,7 @@ export interface SavedMessage {
   readonly uid: string
 }
 
-interface NewMessage extends Partial<SavedMessage> {
+export interface NewMessage extends Partial<SavedMessage> {
   readonly role: 'user' | 'assistant'
   readonly content: string
   readonly sid: string
@@ -72,6 +72,13 @@ export async function saveMessageToChat(given: NewMessage, log: string): Promise
   const saved = { chatId: savedId, syncTime: savedSyncTime, uid: savedUid }
   await keepLocally({ ...saved, userId, chatName, message: { ...message, uid: savedUid } }, log)
   return saved
+}
+
+/** For one whose answer was lost: the cloud has it in this chat. */
+export async function keepSentMessage({ chatName, ...message }: NewMessage, chatId: string, log: string) {
+  const { userId } = UserContext.getInstance()
+  await keepLocally({ userId, chatId, chatName, message: { ...message, createTime: Date.now() } }, log)
+  return { chatId, syncTime: '', uid: message.uid ?? '' }
 }
 
 /** For one that the cloud has not taken: the pages keep it when they load its chat. */

@@ -26,7 +26,8 @@ export class UnansweredQuestions {
 
   /** The cloud's chat that begins with it, or an empty text for one that has to be sent. Undefined when nobody knows. */
   async findChat(sid: string): Promise<string | undefined> {
-    if (!this.has(sid)) return ''
+    // the core may have sent that of a timed task
+    if (!this.has(sid) && !sid.startsWith('automation-')) return ''
     const { code, data } = await this.ports.cloud('getEffectiveList', {})
     const entries = Array.isArray(data) ? data : fieldsOf(data).list
     if (code !== 200 || !Array.isArray(entries)) return undefined
