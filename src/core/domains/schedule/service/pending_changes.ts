@@ -22,7 +22,7 @@ import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { ownUuid, partOf, partUuid } from './series_parts.ts'
+import { ownUuid, partOf, partUuid, sharedPart } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -50,7 +50,9 @@ export function makeChange(
 ): Outcome | undefined {
   // Its first occurrence may be moved away later.
   const isAll = change.kind === 'delete' && change.deletion.scope === 'all' && event.repeatDays
-  const asked = isAll ? { ...change, deletion: { day: firstDayOf(event), scope: 'future' } as const } : change
+  const wanted = isAll ? { ...change, deletion: { day: firstDayOf(event), scope: 'future' } as const } : change
+  // A whole record would bring along the changes that it keeps itself.
+  const asked = { ...wanted, event: { id: event.id, uuid: event.uuid } }
   const token = randomUUID().slice(0, 8)
   const pending: PendingChange = { change: asked, opened: bare(event), at, timeZone: timeZoneHere(), token }
   const made = carryOut(events, pending, nextId)
@@ -200,7 +202,10 @@ function asBefore(now: ScheduleRecord, was: ScheduleRecord): ScheduleRecord {
  * may just have given the earlier one its old end back.
  */
 function withoutOverlaps(events: Events): Events {
-  const parts = events.filter((one) => one.repeatDays && (isLive(one) || one.localActionV2)).map(partOf)
+  const shared = sharedPart(events[0]?.uuid ?? '')
+  // An occurrence that repeats on its own now is no part any more.
+  const isPart = ({ uuid, repeatDays }: ScheduleRecord) => repeatDays && sharedPart(uuid) === shared
+  const parts = events.filter((one) => isPart(one) && (isLive(one) || one.localActionV2)).map(partOf)
   const ends = new Map(planOverlaps(parts).map(({ record, update }) => [record, update]))
   return events.map((one) => (isLive(one) && ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
 }

@@ -121,6 +121,20 @@ test.each<[string, EventChange[], string[]]>([
   expect(shown()).toEqual(expected)
 })
 
+test('a meeting that was moved and repeats from then on is a series of its own', async () => {
+  await add({ repeatDays: '3', repeatEndTime: 0 })
+  const { data: moved = event } = await schedules.applyChange(change(third, times('2024-05-16'), 'one'))
+  await schedules.applyChange({ kind: 'edit', event: moved, edit: { fields: { repeatDays: '4' }, scope: 'all' } })
+  expect(shown()).toEqual(['1 会', '8 会', '16 会', '22 会', '23 会', '29 会', '30 会'])
+})
+
+test('an event does not grow with each change of a tool, which names it by its whole record', async () => {
+  await repo.createScheduleByRomote({ ...event, title: '会', delFlag: 0, ...times(first) })
+  for (const fields of [{ title: '新会' }, { desc: '带灯' }, { title: '大会' }])
+    await schedules.applyChange({ kind: 'edit', event: repo.getByUUid(OLD) ?? event, edit: { fields, scope: 'all' } })
+  expect(repo.getByUUid(OLD)?.pendingChanges?.map((one) => one.change.event)).toEqual([event, event, event])
+})
+
 test('a meeting that is renamed right after its reminder is known to have reminded', async () => {
   await add({ repeatDays: '3', repeatEndTime: 0, hasScheduleTime: true, advanceTime: 0 })
   const due = () => schedules.getNeedRemindSchedule(second, '10:00').map(({ title, series }) => [title, series])
