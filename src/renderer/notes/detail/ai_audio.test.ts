@@ -49,6 +49,22 @@ test('who listens to a recording that has grown goes on where he was', async () 
   await expect.element(page.getByText('00:20 / 01:00')).toBeVisible()
 })
 
+test('a recording plays on where it was when its file lies elsewhere now; another one begins anew', async () => {
+  const sound = silence(60)
+  const url = ref(`${sound}#a/sound`)
+  const app = createApp(() => h(AiAudio, { url: url.value })).use(svgIconPlugin)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => app.unmount())
+  await page.getByRole('slider').fill('20')
+  await page.getByRole('button', { name: '播放' }).click()
+  await expect.element(page.getByRole('button', { name: '暂停' })).toBeVisible()
+  url.value = `${sound}#copy/sound`
+  const audio = () => document.querySelector('audio')
+  await expect.poll(() => audio()?.src.includes('copy') && !audio()?.paused && audio()?.currentTime).toBeGreaterThan(20)
+  url.value = `${sound}#b/other`
+  await expect.element(page.getByText('00:00 / 01:00')).toBeVisible()
+})
+
 /** A WAV file: 8 bits, one channel, 8,000 samples a second. */
 function silence(seconds: number): string {
   const size = seconds * 8000

@@ -25,6 +25,9 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
     if (state.maxTime) audio.value?.play().catch(() => undefined)
   }
 
+  let playsOn = false
+  /** As soon as the next file is there. */
+  const playOn = () => (playsOn = true)
   const pause = () => audio.value?.pause()
 
   function moveTo(seconds: number): void {
@@ -45,6 +48,8 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
       const seconds = audio.value?.duration ?? 0
       state.maxTime = Number.isFinite(seconds) && seconds > 0 ? Math.max(1, Math.trunc(seconds)) : 0
       setSpeed(state.speed)
+      if (playsOn) play()
+      playsOn = false
     },
     play() {
       state.playing = true
@@ -63,7 +68,7 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
   }
 
   onDeactivated(pause)
-  return { state, listeners, play, pause, moveTo, setSpeed }
+  return { state, listeners, play, playOn, pause, moveTo, setSpeed }
 }
 
 /** "01:05", "1:02:05". */
