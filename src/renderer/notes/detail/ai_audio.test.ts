@@ -51,14 +51,18 @@ test('who listens to a recording that has grown goes on where he was', async () 
 
 test('a recording plays on where it was when its file lies elsewhere now; another one begins anew', async () => {
   const sound = silence(60)
-  const url = ref(`${sound}#a/sound`)
-  const app = createApp(() => h(AiAudio, { url: url.value })).use(svgIconPlugin)
+  const [url, isDownloading] = [ref(`${sound}#a/sound`), ref(false)]
+  const player = () => h(AiAudio, { url: url.value, isDownloading: isDownloading.value })
+  const app = createApp(player).use(svgIconPlugin)
   app.mount(document.body.appendChild(document.createElement('div')))
   onTestFinished(() => app.unmount())
   await page.getByRole('slider').fill('20')
   await page.getByRole('button', { name: '播放' }).click()
   await expect.element(page.getByRole('button', { name: '暂停' })).toBeVisible()
   url.value = `${sound}#copy/sound`
+  isDownloading.value = true
+  await expect.element(page.getByRole('status')).toBeVisible()
+  isDownloading.value = false
   const audio = () => document.querySelector('audio')
   await expect.poll(() => audio()?.src.includes('copy') && !audio()?.paused && audio()?.currentTime).toBeGreaterThan(20)
   url.value = `${sound}#b/other`

@@ -26,9 +26,13 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
   }
 
   let playsOn = false
-  /** As soon as the next file is there. */
-  const playOn = () => (playsOn = true)
-  const pause = () => audio.value?.pause()
+  /** As soon as the recording is there again. */
+  const playOn = () => void (playsOn = true)
+
+  function pause(): void {
+    playsOn = false
+    audio.value?.pause()
+  }
 
   function moveTo(seconds: number): void {
     state.currentTime = seconds
@@ -48,8 +52,9 @@ export function useAudio(audio: Readonly<ShallowRef<HTMLAudioElement | null>>, e
       const seconds = audio.value?.duration ?? 0
       state.maxTime = Number.isFinite(seconds) && seconds > 0 ? Math.max(1, Math.trunc(seconds)) : 0
       setSpeed(state.speed)
-      if (playsOn) play()
+      if (!playsOn || !state.maxTime) return
       playsOn = false
+      play()
     },
     play() {
       state.playing = true
