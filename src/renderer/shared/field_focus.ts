@@ -44,12 +44,14 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   const typed = () => own.field.value.replace(/[\n\t]/g, '')
   const show = () => (field.value = value.slice(0, from) + typed() + value.slice(to))
   own.field.addEventListener('input', show)
-  /** Enter is for the field, after the words; Tab then leads on from it by itself. */
-  let enter: KeyboardEvent | undefined
+  /** Enter and Escape are for the field, after the words; Tab then leads on from it by itself. */
+  let last: KeyboardEvent | undefined
   own.isTabKept = false
   own.field.addEventListener('keydown', (event) => {
-    if (!/^(?:Enter|Tab)$/.test(event.key) || event.isComposing) return
-    if (event.key === 'Enter') enter = event
+    if (!/^(?:Enter|Escape|Tab)$/.test(event.key) || event.isComposing) return
+    if (event.key !== 'Tab') last = event
+    // the dialog would close before it has the words
+    if (event.key === 'Escape') event.stopPropagation()
     own.gap.end()
   })
   own.showOver(field)
@@ -61,7 +63,7 @@ export async function focusField(field: HTMLInputElement): Promise<void> {
   field.setSelectionRange(from, to)
   if (own.hasKeyboard) field.focus()
   writeIntoField(field, typed())
-  if (enter) field.dispatchEvent(new KeyboardEvent('keydown', enter))
+  if (last) field.dispatchEvent(new KeyboardEvent('keydown', last))
   // only now: an input method loses a letter when its place vanishes
   setTimeout(() => own.remove())
 }
