@@ -236,7 +236,7 @@ test('each change of page and view is reported; the kind saved last is what a do
   globalThis.VexoCollector = { onEvent } as unknown as typeof globalThis.VexoCollector
   onTestFinished(() => void (globalThis.VexoCollector = undefined))
   const switches = () => onEvent.mock.calls.flatMap(([name, fields]) => (name.endsWith('_switch') ? [fields] : []))
-  await page.getByRole('button', { name: '编辑' }).first().click()
+  await page.getByRole('button', { name: '编辑' }).nth(1).click()
   await page.getByRole('button', { name: '保存' }).click()
   await expect.element(page.getByRole('button', { name: '保存' })).not.toBeInTheDocument()
   changeView(CALENDAR_VIEWS[1])
