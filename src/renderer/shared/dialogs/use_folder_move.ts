@@ -80,6 +80,8 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
     const folder: ListedFolder = { length: 0, ...answer.data }
     noteFolders.folderList = noteFolders.folderList.toSpliced(1, 0, folder)
     Object.assign(node, { label: folder.dirName, name: folder.dirName, id: folderId(folder) })
+    // the tree knows its nodes by the ids that they had when it was given them
+    state.tree = [...state.tree]
     state.newFolderId = ''
   }
 
