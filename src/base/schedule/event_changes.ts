@@ -33,6 +33,8 @@ export interface EventEdit {
   /** Of the occurrence that was opened; without it the first one. */
   readonly day?: string | undefined
   readonly scope: ChangeScope
+  /** The occurrence as it was shown when the times in `fields` were chosen. */
+  readonly shown?: Occurrence | undefined
   /** What also holds for the later ones when `fields` are those of one occurrence. */
   readonly following?: Patch | undefined
 }

@@ -3,7 +3,7 @@
  * another computer, and the occurrence may have become an event of its own.
  */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { addDays, daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
+import { addDays, daysBetween, localDay, localMinute, shiftDay } from '../utils/local_days.ts'
 import { isWholeDays } from './event_clock.ts'
 import {
   type EventDeletion,
@@ -18,7 +18,16 @@ import {
   timeFields,
 } from './event_changes.ts'
 import { reminderChoice } from './reminders.ts'
-import { firstDayOf, isRuleDay, nextDayOf, occurrenceOn, occursOn, ruleDay, weekdaysOf } from './repeat_rule.ts'
+import {
+  type Occurrence,
+  firstDayOf,
+  isRuleDay,
+  nextDayOf,
+  occurrenceOn,
+  occursOn,
+  ruleDay,
+  weekdaysOf,
+} from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 
 export interface OpenedEvent {
@@ -77,7 +86,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, edit, start, !!opened.repeatDays, !!former)
+      ? ownEditOf(held, edit, edit.shown ?? timesOf(opened, day), !!opened.repeatDays)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
@@ -121,18 +130,11 @@ function planLaterPart(part: PartEdit, event: OpenedEvent, now: number): EventPl
 type Place = SeriesPart & { readonly day: string }
 type PartEdit = EventEdit & { readonly record: ScheduleRecord }
 
-function ownEditOf(
-  { record, day }: Place,
-  edit: EventEdit,
-  start: number,
-  isSeries: boolean,
-  isAgain: boolean,
-): PartEdit {
+function ownEditOf({ record, day }: Place, edit: EventEdit, shown: Occurrence, isSeries: boolean): PartEdit {
   const { repeatDays: _rule, ...ofOne } = edit.fields
   const isSingleNow = isSeries && !record.repeatDays
-  const moved = isAgain && !record.repeatDays ? daysBetween(localDay(start), localDay(firstStartOf(record))) : 0
-  const fields = { ...(isSingleNow ? ofOne : edit.fields), ...hourOn(edit.fields, start, moved) }
-  return { ...edit, record, fields, day }
+  const times = joinTimes(edit.fields, shown, timesOf(record, day))
+  return { ...edit, record, fields: { ...(isSingleNow ? ofOne : edit.fields), ...times }, day }
 }
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
@@ -157,11 +159,21 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
   })
 }
 
-/** Who has set another hour does not mean the day, which may have been changed since. */
-function hourOn({ startTime, endTime }: Fields, start: number, days: number): Fields {
-  if (!days || !startTime || !endTime || localDay(startTime) !== localDay(start)) return {}
-  return timeFields({ start: addDays(startTime, days).getTime(), end: addDays(endTime, days).getTime() })
+/** Who has set another hour does not mean the day, which others may have changed since, and the other way round. */
+function joinTimes({ startTime, endTime }: Fields, shown: Occurrence, now: Occurrence): Fields {
+  if (!startTime || !endTime || (shown.start === now.start && shown.end === now.end)) return {}
+  const wanted = { start: startTime, end: endTime }
+  const hours = hoursOf(wanted) === hoursOf(shown) ? now : wanted
+  const day = localDay(localDay(startTime) === localDay(shown.start) ? now.start : startTime)
+  const days = daysBetween(localDay(hours.start), day)
+  return timeFields({ start: addDays(hours.start, days).getTime(), end: addDays(hours.end, days).getTime() })
 }
+
+const hoursOf = ({ start, end }: Occurrence): string =>
+  [localMinute(start), localMinute(end), daysBetween(localDay(start), localDay(end))].join()
+
+const timesOf = (record: ScheduleRecord, day: string): Occurrence =>
+  occurrenceOn(record, record.repeatDays ? day : firstDayOf(record))
 
 /** What has not begun yet goes. */
 function planEnd(series: ScheduleRecord, now: number): EventPlan | undefined {

@@ -115,14 +115,16 @@ class SeriesWalk extends RandomWalk {
     const timed = what === 'retime' ? { minute: this.random.pick(['09:00', '11:30', '16:00']) } : {}
     const place = { day: meeting.day, minute: meeting.minute, ...moved, ...timed }
     const fields = { ...words, ...((moved.day || timed.minute) && timesOn(place.day, place.minute)) }
+    const times = timesOn(meeting.day, meeting.minute)
+    const shown = { start: times.startTime, end: times.endTime }
     const edit = moved.day
-      ? ({ day, scope: 'one', fields, following: words } as const)
-      : ({ day, scope: 'future', fields } as const)
+      ? ({ day, scope: 'one', shown, fields, following: words } as const)
+      : ({ day, scope: 'future', shown, fields } as const)
     const old = this.meetings.find(({ week }) => week === meeting.week)
     const isTaken = await this.send(device, { kind: 'edit', event, edit })
     if (isTaken !== !!old) this.faults.push(`${textOf(meeting)} was ${isTaken ? 'changed' : 'refused'}`)
     this.meetings = this.meetings.map((one) => {
-      if (one === old) return { ...one, ...words, ...((moved.day || timed.minute) && place), ...moved }
+      if (one === old) return { ...one, ...words, ...timed, ...moved }
       if (!old || meeting.isSingle || one.week < meeting.week) return one
       return { ...one, ...(one.title === old.title && words), ...(one.minute === old.minute && timed) }
     })

@@ -81,9 +81,10 @@ export function eventEditOf(form: EventForm, opened: EventForm, day: string): Ev
     ...(hasNewTimes && { ...timeFields(times), ...reminder }),
     ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
   }
+  const shown = hasNewTimes ? instantsOf(opened) : undefined
   return isNew('startDate') && !isNew('repeatDays')
-    ? { day, scope: 'one', fields, following }
-    : { day, scope: 'future', fields }
+    ? { day, scope: 'one', shown, fields, following }
+    : { day, scope: 'future', shown, fields }
 }
 
 /** The hour after the current one, on that day. Only from today does it lead into the next day. */

@@ -1,5 +1,6 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
 import type { ChangeScope, EventChange, EventFields, EventRef } from '../../../../base/schedule/event_changes.ts'
+import type { Occurrence } from '../../../../base/schedule/repeat_rule.ts'
 
 type FieldType = 'number' | 'boolean' | 'string'
 
@@ -39,7 +40,11 @@ export function readEventChange(json: string): EventChange {
   if (sent['kind'] === 'edit') {
     const edit = fieldsOf(sent['edit'])
     const [fields, following] = [edit['fields'], edit['following']].map(eventFields)
-    return { kind: 'edit', event, edit: { fields: fields ?? {}, following, ...occurrence(edit) } }
+    return {
+      kind: 'edit',
+      event,
+      edit: { fields: fields ?? {}, following, shown: shownTimes(edit['shown']), ...occurrence(edit) },
+    }
   }
   if (sent['kind'] === 'delete') return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion'])) }
   throw new TypeError('no change of an event')
@@ -55,6 +60,11 @@ function eventFields(sent: unknown): Partial<EventFields> {
 function eventRef(sent: unknown): EventRef {
   const { id, uuid } = fieldsOf(sent)
   return { id: Number(id) || 0, uuid: typeof uuid === 'string' ? uuid : undefined }
+}
+
+function shownTimes(sent: unknown): Occurrence | undefined {
+  const { start, end } = fieldsOf(sent)
+  return typeof start === 'number' && typeof end === 'number' ? { start, end } : undefined
 }
 
 function occurrence({ day, scope }: Readonly<Record<string, unknown>>): { day: string; scope: ChangeScope } {
