@@ -2,7 +2,9 @@
 import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { removeLeftover } from '../../base/node/whole_file.ts'
+import { errorMessage } from '../../base/error_message.ts'
+import { writeLog } from '../../base/node/log.ts'
+import { removeLeftover, renameWhenFreeSync } from '../../base/node/whole_file.ts'
 import type { Place } from './desktop.ts'
 
 const NAMES = [
@@ -93,14 +95,22 @@ export async function prepareProfile(profile: string): Promise<string> {
   await removeMessages(profile)
   const root = join(profile, 'root.html')
   // the browser starts a process for this storage, on which the first window's page would wait
-  provide(root, `<!doctype html><title>${ROOT_TITLE}</title><script>sessionStorage.length</script>`)
+  provide(root, '<!doctype html><script>document.title = location.search.slice(1); sessionStorage.length</script>')
   provide(join(profile, BLANK_PAGE), '<!doctype html>')
-  return pathToFileURL(root).href
+  return `${pathToFileURL(root).href}?${ROOT_TITLE}`
 }
 
-/** One that is there already needs no room on a full disk, and may be held. */
+/** On a full disk, or while another program holds it, the file that is there has to do. */
 function provide(file: string, text: string): void {
-  if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeFileSync(file, text)
+  const beside = `${file}.new`
+  try {
+    if (existsSync(file) && readFileSync(file, 'utf8') === text) return
+    writeFileSync(beside, text)
+    renameWhenFreeSync(beside, file)
+  } catch (error) {
+    if (!existsSync(file)) throw error
+    writeLog('default', 'warn', `[browser] ${file} stays as it was: ${errorMessage(error)}`)
+  }
 }
 
 const FIRST_PREFERENCES = {
@@ -133,7 +143,7 @@ function preparePreferences(file: string): void {
     // Linux has no spelling service, so the browser would fetch a dictionary from its maker; no switch stops that
     ...(process.platform === 'linux' && { spellcheck: { dictionaries: [], dictionary: '' } }),
   }
-  writeFileSync(file, JSON.stringify(preferences))
+  provide(file, JSON.stringify(preferences))
 }
 
 function readPreferences(file: string): Readonly<Record<string, unknown>> {
