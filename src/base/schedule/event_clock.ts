@@ -27,9 +27,8 @@ export const HERE: Clock = {
 }
 
 const [winter, summer] = [new Date(Date.UTC(2026, 0, 9)), new Date(Date.UTC(2026, 6, 9))]
-const shownBy = (date: Date): number => date.getDate() * 1440 + date.getHours() * 60 + date.getMinutes()
-/** What the clock here makes of two instants. The engine has these fields at hand, unlike the zone's offset. */
-const marker = (): number => shownBy(winter) * 100_000 + shownBy(summer)
+/** In Chromium the hours and days of a `Date` that is kept miss every other change of the zone, its offset does not. */
+const marker = (): number => winter.getTimezoneOffset() * 10_000 + summer.getTimezoneOffset()
 
 /** Works out once for each record what holds until the computer comes to another time zone. */
 export function oncePerTimeZone<K extends object, V>(work: (key: K) => V): (key: K) => V {
