@@ -28,17 +28,18 @@ export function writtenText({ content, subText }: Pick<ChatViewMessage, 'content
 
 const { changesPrefix, noChanges, undoneChangesPrefix, unknownChangesPrefix } = COPY
 
-/** What the tools have done, or may have, by the small lines. */
-const changesIn = (subText: string): string =>
-  changeLinesOf(subText)
-    .split('\n')
-    .filter((line) => line && line !== changesPrefix + noChanges && !line.startsWith(undoneChangesPrefix))
-    .map((line) => line.replace(changesPrefix, ''))
-    .join('、')
+/** What the tools have done, and what they may have, by the small lines. */
+function changesIn(subText: string) {
+  const lines = changeLinesOf(subText).split('\n')
+  const done = lines.find((line) => line.startsWith(changesPrefix) && line !== changesPrefix + noChanges) ?? ''
+  const open = lines.filter((line) => ![changesPrefix, undoneChangesPrefix].some((one) => line.startsWith(one)))
+  return { done: done.replace(changesPrefix, ''), begun: open.filter(Boolean).join('、') }
+}
 
 /** An answer with what is told below it. One that was stopped before its first word is stored only with a text. */
 export function withSmallLines(written: string, ending = '', changes = '') {
-  const isWordless = !written && ending === STOPPED_TEXT && changesIn(changes) !== ''
+  const { done, begun } = changesIn(changes)
+  const isWordless = !written && ending === STOPPED_TEXT && (done || begun)
   const [content, lines] = isWordless ? [ending, [changes]] : [written, [ending, changes]]
   return { content, subText: lines.filter(Boolean).join('\n') }
 }
@@ -53,18 +54,26 @@ export function answerForModel(message: ChatViewMessage): string {
   const isStopped = [content, lines[0]].includes(STOPPED_TEXT)
   const text = content === STOPPED_TEXT ? '' : withEditedNotes(message).trim()
   // Asked to go on, it would make them a second time. Another computer knows only the small lines.
+  const { done, begun } = changesIn(subText)
   const steps = runtimeParts.flatMap(({ type, text: step, failure }) =>
     type === 'tool' && (!failure || failure === '无法确认') ? step : [],
   )
-  const begun = steps.join('、') || changesIn(subText)
-  const warning = begun && `；此前已开始：${begun}，重做之前先查询结果`
+  const open = begun || (done ? '' : steps.join('、'))
+  const warning = [
+    // A query may not find it yet: it waits for the next sync of the computer that has made it.
+    done && `；此前已完成：${done}，不要重做，查不到也一样`,
+    open && `；此前已开始：${open}，重做之前先查询结果`,
+  ]
+    .filter(Boolean)
+    .join('')
   if (hasFailed(subText)) {
     const written = writtenText({ content: text, subText })
     // Without a label this belongs to the question, so that the last real answer stays the last one.
     return written ? `助手: ${written}\n（出了错，没有写完${warning}）` : `（出了错，没有得到回答${warning}）`
   }
-  const open = lines.filter((line) => [undoneChangesPrefix, unknownChangesPrefix].some((one) => line.startsWith(one)))
-  const remarks = [isStopped && warning && STOPPED_TEXT + warning, ...open].filter(Boolean).join('；')
+  const toldAlways = isStopped ? [undoneChangesPrefix] : [undoneChangesPrefix, unknownChangesPrefix]
+  const failures = lines.filter((line) => toldAlways.some((one) => line.startsWith(one)))
+  const remarks = [isStopped && warning && STOPPED_TEXT + warning, ...failures].filter(Boolean).join('；')
   return [text && `助手: ${text}`, remarks && `（${remarks}）`].filter(Boolean).join('\n')
 }
 

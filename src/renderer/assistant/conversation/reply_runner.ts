@@ -10,7 +10,7 @@ import { ABORTED_TEXT, extractBridgeErrorMessage } from '../opencode_bridge/brid
 import type { ChatStreamResult } from '../opencode_bridge/chat_event_stream.ts'
 import { reportMentraWsMessage } from '../notebook_link/notebook_reports.ts'
 import { noteItemBlocksToAttachments } from '../messages/note_items.ts'
-import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
+import { requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
 import {
   buildConversationContextFromUi,
   type ChatViewMessage,
@@ -110,15 +110,7 @@ function keepStepsOf(conversation: Conversation): () => void {
   return () => clearInterval(timer)
 }
 
-/** For a stop that does not wait for the core's word: closing the stream ends the turn. */
-export function stopReplyAtOnce(conversation: Conversation): void {
-  const { reply } = conversation
-  if (!reply) return
-  conversation.reply = { ...reply, status: 'stopping' }
-  closeChatStream(reply.requestId, conversation.chatId)
-}
-
-/** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
+/** The user's click. */
 export async function abortCurrentReply(conversation: Conversation): Promise<void> {
   const { reply, chatId } = conversation
   const ids = { requestId: reply?.requestId, chatId }
@@ -129,14 +121,23 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   }
   const task_type = resolveSkillTaskType(reply.requestedSkill ?? '')
   trackUsage('tessary_generate_stop', { task_type, generate_state: 'streaming' })
+  await stopReply(conversation)
+  logMentraWechatRemoteFlow('stop-click-finally', ids)
+}
+
+/** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
+export async function stopReply(conversation: Conversation): Promise<void> {
+  const { reply, chatId } = conversation
+  if (!reply || reply.status === 'stopping') return
   const { requestId } = reply
+  const ids = { requestId, chatId }
   if (!dispatched.has(requestId) && !reply.isFromWechat) {
     conversation.reply = undefined
-    return logMentraWechatRemoteFlow('stop-click-finally', ids)
+    return
   }
   conversation.reply = { ...reply, status: 'stopping' }
   logMentraWechatRemoteFlow('stop-core-request-before', ids)
-  const stopped = await requestChatStop({ requestId, chatId }).catch((error: unknown) => {
+  const stopped = await requestChatStop(ids).catch((error: unknown) => {
     logMentraWechatRemoteFlow('stop-core-request-error', { ...ids, error: errorMessage(error).slice(0, 300) })
     return undefined
   })
@@ -144,7 +145,6 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   if (stopped === false) logMentraWechatRemoteFlow('stop-core-request-missed-restore-running', { ...ids, stopped })
   const current = conversation.reply as ReplyRuntimeState | undefined
   if (!stopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
-  logMentraWechatRemoteFlow('stop-click-finally', ids)
 }
 
 async function stream(

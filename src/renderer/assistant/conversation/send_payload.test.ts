@@ -115,9 +115,11 @@ test('an answer without its end tells the model which steps it had begun', () =>
   expect(ended('约好了', '')).toBe('助手: 约好了')
   const elsewhere = { runtimeParts: [] }
   const made = '改动：已创建日程 例会'
-  const told = '已停止；此前已开始：已创建日程 例会，重做之前先查询结果'
+  const told = '已停止；此前已完成：已创建日程 例会，不要重做，查不到也一样'
   expect(ended('正在', `已停止\n${made}`, elsewhere)).toBe(`助手: 正在\n（${told}）`)
   expect(ended('已停止', made, elsewhere)).toBe(`（${told}）`)
+  const unsure = '无法确认：移动笔记'
+  expect(ended('', `已停止\n${made}\n${unsure}`)).toBe(`（${told}；此前已开始：${unsure}，重做之前先查询结果）`)
   expect(ended('正在', '已停止\n改动：无', elsewhere)).toBe('助手: 正在')
   expect(ended('约好了', `${made}\n没有完成：更新日程`, elsewhere)).toBe('助手: 约好了\n（没有完成：更新日程）')
 })

@@ -4,7 +4,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { type Conversation, createConversation } from '../conversation/conversation.ts'
 import { type ExecutionProcessCacheRecord, loadExecutionProcessCache } from '../conversation/execution_process_cache.ts'
 import { syncModelSelectionFromWsMessage } from '../conversation/model_selection.ts'
-import { runAssistantReply, stopReplyAtOnce } from '../conversation/reply_runner.ts'
+import { runAssistantReply, stopReply } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { normalizeSendPayload } from '../conversation/send_payload.ts'
 import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts'
@@ -102,7 +102,7 @@ function answer({ chatId, detail, processes, user, model }: OpenQuestion<Resolve
     isShown: () => shownConversation.value === conversation,
     isFromNotebook: true,
   })
-  return { ended, stop: () => stopReplyAtOnce(conversation) }
+  return { ended, stop: () => void stopReply(conversation) }
 }
 
 function refreshHistory(reason: string): void {

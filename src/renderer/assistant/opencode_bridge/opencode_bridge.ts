@@ -17,6 +17,7 @@ import { withConnection } from './stream_connections.ts'
 
 export type ChatStreamRequest = OpencodeAgentRunPayload & { readonly requestId: string; readonly chatId: string }
 
+/** Of the turns that the core has not begun yet. From then on it ends them itself, and tells what they have changed. */
 const streamAbortControllers = new Map<string, AbortController>()
 /** The agent session of each chat, which its next turn continues. */
 const chatSessionMemory = new Map<string, string>()
@@ -33,7 +34,7 @@ export async function requestCore<R extends AssistantRoute>(
   return dataOf(response.status, await response.text()) as AssistantRoutes[R]['data']
 }
 
-/** Runs one turn. The core ends the turn when the connection closes. */
+/** Runs one turn. */
 export async function streamChat(
   request: ChatStreamRequest,
   emit: (event: ChatStreamEvent) => void,
@@ -57,12 +58,13 @@ async function openStream(
   emit: (event: ChatStreamEvent) => void,
   signal: AbortSignal,
 ): Promise<ChatStreamResult> {
-  const { chatId } = request
+  const { chatId, requestId } = request
   const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
   const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, signal)
   if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
     throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败(${response.status})`)
   }
+  streamAbortControllers.delete(requestId)
   const result = await readChatEventStream(response.body, emit)
   if (result.sessionId && !request.isolatedSession) chatSessionMemory.set(chatId, result.sessionId)
   return result
@@ -82,18 +84,12 @@ const needsDocumentRuntime = ({ requestedSkill = '', attachments = [] }: ChatStr
       DOCUMENT_NAME.test(name || path || url || '') || DOCUMENT_MIME_TYPE.test(mimeType),
   )
 
-/** Whether the core has stopped the turn; only then is its stream closed here. */
+/** Whether the core has stopped the turn. */
 export async function requestChatStop(stop: { requestId: string; chatId: string }): Promise<boolean> {
   if (!(await postBesideStreams('POST /chat/stop', stop)).stopped) return false
   streamAbortControllers.get(stop.requestId)?.abort()
   forgetChatSession(stop.chatId)
   return true
-}
-
-/** Ends the turn without asking: the core stops it when its reader is gone. */
-export function closeChatStream(requestId: string, chatId: string): void {
-  streamAbortControllers.get(requestId)?.abort()
-  forgetChatSession(chatId)
 }
 
 export const sendPermissionReply = (reply: PermissionReply) => postBesideStreams('POST /chat/permission-reply', reply)
