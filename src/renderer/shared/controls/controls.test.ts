@@ -166,6 +166,16 @@ test('the date panel reports a chosen day at "确定", today at once, and no day
   expect(chosen.value.map(minute)[1]).toBe(minute(new Date(new Date().setHours(9, 0))))
 })
 
+test('a first date is chosen without the hour of the click', async () => {
+  const chosen = ref<Date[]>([])
+  const place = show(AiCalendarPanel, { modelValue: null, onChange: (date: Date) => chosen.value.push(date) })
+  find(place, 'td.available:not(.today)').click()
+  await nextTick()
+  find(place, '.strivo-button--primary').click()
+  find(place, '.ai-calendar-panel__today').click()
+  expect(chosen.value.map((date) => date.toTimeString().slice(0, 8))).toEqual(['00:00:00', '00:00:00'])
+})
+
 test('Tab leads from the button of an open popover into it, and Escape back', async () => {
   leadTabIntoPopovers()
   const slots = {
