@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { picturesArrived } from './behaviour/pending_pictures.ts'
+import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { HostApi, NoteEditor, StoredImage } from './types.ts'
 
@@ -88,6 +89,31 @@ test('a task that is cut and pasted keeps its to-do, a copied one never gets it'
     expect(await pasteAtEnd()).toEqual([expected])
     expect(await pasteAtEnd()).toEqual([expected, [false, false]])
   }
+})
+
+test.each(['words', 'line'])('the %s of a task cut into another note and back keep its to-do', async (taken) => {
+  const press = (key: string) => userEvent.keyboard(`{Control>}${key}{/Control}`)
+  const open = (html: string, things = {}) => {
+    editor.setContent(html, { isNoteInit: true })
+    editor.execCommand('SetThingCacheData', false, things)
+    editor.focus()
+  }
+  const things = { t1: { id: 't1', title: '做', doneFlag: 1 } }
+  open(`<p>前</p>${/<ul class="vizevid-task.*?<\/ul>/.exec(LISTS)?.[0]}<p>尾</p>`, things)
+  selectText(editor, '做')
+  await press('x')
+  const rest = taken === 'words' ? saved(editor) : '<p>前</p><p>尾</p>'
+  open('<p><br></p>')
+  await press('v')
+  expect(saved(editor)).toMatch(/^(?!.*data-thing-id).*做/)
+  selectText(editor, '做')
+  await press('x')
+  open(rest, { t1: { ...things.t1, title: '改' } })
+  expect(thingsOf(editor)?.withoutLine()).toEqual([])
+  putCaret(editor, '尾', 0)
+  await press('v')
+  expect(saved(editor)).toMatch(/class="vizevid-task-item active"[^>]* data-thing-id="t1"[^>]*>做</)
+  expect(thingsOf(editor)?.withoutLine()).toEqual([])
 })
 
 test('a screenshot becomes a file of the note, never a data address', async () => {

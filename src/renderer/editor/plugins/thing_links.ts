@@ -105,6 +105,8 @@ export function keepLinks(
 
   editor.on('SetContent', (event) => {
     if (!(event as { isNoteInit?: boolean }).isNoteInit) return
+    // their ticks are stored by now, and may change while another note is open
+    moved = moved.map(({ id, title }) => ({ id, title, isDone: undefined }))
     editor.undoManager.amend(() => {
       for (const [line, id] of linkedLines(editor)) remember(line, id)
     })
@@ -161,12 +163,15 @@ export function keepLinks(
           )
         const source = from.find(({ id, title }) => title === words && isLost(id))
         const thing = source && isLost(source.id)
-        if (!line.matches(UNLINKED)) {
-          if (thing) remember(line, thing.id)
-        } else if (thing) {
+        const isElsewhere = (id: string) => id && !things().some((one) => one.id === id)
+        // the to-do of another note, into which the line may be moved back
+        const own = thing ?? from.find(({ id, title }) => title === words && isElsewhere(id))
+        if (thing && line.matches(UNLINKED)) {
           linkAnew(line, thing, source.isDone)
           catchUp(line)
-        } else if (from.some(({ id, title }) => !id || title !== words)) {
+        } else if (own) {
+          remember(line, own.id)
+        } else if (line.matches(UNLINKED) && from.some(({ id, title }) => !id || title !== words)) {
           // a part of a task, or one that was not finished
           editor.dispatch('NewBlock', { newBlock: line })
         }
