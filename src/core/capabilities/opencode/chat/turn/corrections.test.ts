@@ -44,6 +44,7 @@ const link = (id: string, kind = 'note') => `见 [廊桥](strivo://${kind}/${id}
 const MISSING = 'a'.repeat(32)
 const good = { say: link(noteId) }
 const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
+const DELETED = `已删除 ${workspace}/a.txt。`
 const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/合同.docx 这样的也行。'
 const ADDRESSES = '形如 strivo://note/abc 或 strivo://note/def。'
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
@@ -243,6 +244,14 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     expect.stringMatching(/本地文件无法确认/),
     'failed',
     2,
+  ],
+  [
+    'names the file that it has deleted',
+    {},
+    [bash('true'), { say: DELETED }, { say: DELETED }],
+    DELETED,
+    'indeterminate',
+    3,
   ],
   ['claims a file', {}, [{ say: '已为您生成文档。' }], '已为您生成文档。', 'completed', 1],
   ['has two notes in its text', {}, [{ say: TWO_NOTES }], `${TWO_NOTES}\n@@@`, 'completed', 1],

@@ -15,6 +15,7 @@ import {
 } from '../reply/correction_prompts.ts'
 import { findExactDuplicateAssistantReply } from '../reply/duplicate_reply.ts'
 import {
+  type FinalReplyFileTarget,
   type FinalReplyFileVerification,
   resolveFinalReplyRequiredFileExtensions,
   summarizeFinalReplyFileVerification,
@@ -110,9 +111,11 @@ async function keepTrue(input: CorrectionSession, given: string): Promise<string
     if (shown === reply) throw new Error(WRONG_LINK_MESSAGE)
     reply = shown
   }
-  // A file that exists elsewhere may stay, since the user may have named it.
-  const isMissing = verifyFiles(input, reply, () => true).failures.some(({ target }) => target)
-  if (isMissing) throw new Error(MISSING_FILE_MESSAGE)
+  // A file that exists elsewhere may stay, since the user may have named it, and so may a path that is only written out:
+  // that of a file that was deleted or renamed, for one.
+  const { failures } = verifyFiles(input, reply, () => true)
+  const isLinked = ({ raw, source }: FinalReplyFileTarget) => source === 'file-uri' || reply.includes(`](${raw}`)
+  if (failures.some(({ target }) => target && isLinked(target))) throw new Error(MISSING_FILE_MESSAGE)
   return reply
 }
 
