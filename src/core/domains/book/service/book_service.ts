@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, rm, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
+import { tryEach } from '../../../../base/async.ts'
 import { isOfficeFile } from '../../../../base/book_file_name.ts'
 import config from '../../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
@@ -201,20 +202,23 @@ export class BookService {
   }
 
   /** Deletes the files that the cloud can give again: of "Book", of "Office", or of both. */
-  async cleanCache(type?: string): Promise<void> {
+  /** False when some files stay. */
+  async cleanCache(type?: string): Promise<boolean> {
     const sides: Readonly<Record<string, number>> = { Book: FolderSourceFrom.Book, Office: FolderSourceFrom.Office }
     const side = type ? sides[type] : undefined
     const inCloud = this.getAll().filter(
       ({ sourceFrom, transferStatus, localEdit, cloudId }) =>
         (!type || sourceFrom === side) && transferStatus === BookStatus.Success && localEdit !== '1' && cloudId,
     )
+    const files: string[] = []
     for (const { localId, fileLocalPath = '', extension = '', ...times } of inCloud) {
       if (await this.isEditedHere({ fileLocalPath, ...times })) continue
       const paths = [fileLocalPath, otherForm(fileLocalPath, extension)]
-      for (const path of paths)
-        if (path && isInBookFolder(this.bookDao.booksPath, localId, path))
-          await rm(path, { force: true }).catch((error: unknown) => LOG_ERR('[book] file not deleted', path, error))
+      files.push(...paths.filter((path) => path && isInBookFolder(this.bookDao.booksPath, localId, path)))
     }
+    const remove = (path: string) => rm(path, { force: true })
+    const kept = await tryEach(files, remove, (path, error) => LOG_ERR('[book] file not deleted', path, error))
+    return !kept.length
   }
 
   /** Documents whose newest version is on this computer alone. */

@@ -63,7 +63,7 @@ export class BookController {
   )
 
   static readonly cleanCache = answering<'/book/cleanCache'>(async ({ type }) => {
-    await books().cleanCache(type)
-    return ResponseUtils.success(true)
+    const isClean = await books().cleanCache(type)
+    return isClean ? ResponseUtils.success(true) : ResponseUtils.error(ResponseUtils.CODE_ERROR, '有缓存没有清除')
   })
 }

@@ -8,6 +8,7 @@ import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import { BookStatus } from '../../../../base/model/book_model.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+import { canHold, hold } from '../../../../../dev/testing/held_files.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 let appData = ''
@@ -135,6 +136,25 @@ test('a document that was edited since it was fetched is no cache', async () => 
   const [edited, fetched] = [await add(Date.now() - 60_000), await add(Date.now() + 60_000)]
   await ask('/book/cleanCache', { type: 'Office' })
   expect([edited, fetched].map((path) => existsSync(path))).toEqual([true, false])
+})
+
+test.runIf(canHold)('a cached file that another program holds is told, and keeps no other', async () => {
+  const add = async (name: string) => {
+    const localId = await ask('/book/add', { name, status: 0 })
+    const fileLocalPath = join(core.folders.cacheRoot, 'books', 'u1', localId, name)
+    await writeFile(fileLocalPath, 'words')
+    const inCloud = { cloudId: `c-${localId}`, transferStatus: BookStatus.Success, sourceFrom: 0, extension: 'epub' }
+    await ask('/book/update', { localId, fileLocalPath, ...inCloud })
+    return fileLocalPath
+  }
+  const files = [await add('a.epub'), await add('b.epub'), await add('c.epub')]
+  const release = hold(files[1] ?? '')
+  try {
+    expect((await core.call('/book/cleanCache', { type: 'Book' })).code).not.toBe(200)
+    expect(files.map((path) => existsSync(path))).toEqual([false, true, false])
+  } finally {
+    release()
+  }
 })
 
 test('a book changed here waits for its push only when the cloud keeps what was changed', async () => {

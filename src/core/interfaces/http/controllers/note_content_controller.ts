@@ -1,4 +1,5 @@
 import { basename } from 'node:path'
+import { tryEach } from '../../../../base/async.ts'
 import { DAMAGED_NOTE, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
@@ -210,13 +211,15 @@ export class NoteContentController extends MixtureNoteController {
   static readonly cleanCache = Answers<'/note/cleanCache'>([], async (sent) => {
     const types = { Record: NOTE_TYPE.RECORD, Complex: NOTE_TYPE.COMPLEX, Rich: NOTE_TYPE.RICH }
     const type = Object.entries(types).find(([name]) => name === sent.type)?.[1]
-    for (const note of notes().getAllList()) {
-      if (!type || note.type !== type) continue
-      await noteHooks.cleanAttachments(type, note.noteId).catch((error: unknown) => {
-        LOG_ERR(`[note] cache not cleaned noteId=${note.noteId}`, error)
-      })
-    }
-    return ResponseUtils.success(true)
+    if (!type) return ResponseUtils.success(true)
+    const failed = await tryEach(
+      notes()
+        .getAllList()
+        .filter((note) => note.type === type),
+      ({ noteId }) => noteHooks.cleanAttachments(type, noteId),
+      ({ noteId }, error) => LOG_ERR(`[note] cache not cleaned noteId=${noteId}`, error),
+    )
+    return failed.length ? refuse('有缓存没有清除') : ResponseUtils.success(true)
   })
 
   static readonly addImgFile = Answers<'/note/addImgFile'>(

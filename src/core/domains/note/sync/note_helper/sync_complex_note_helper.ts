@@ -59,19 +59,15 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
 
   /** The large pictures go. The mark stays: pages fetch what they show. */
   async cleanAttachments(noteId: string): Promise<boolean> {
-    try {
-      const view = await this.viewOf(noteId)
-      const unsent = await this.service.getUnsentFiles(noteId)
-      const pictures = (view?.pages ?? []).flatMap((page) => [
-        thumbnailOf(page.src),
-        ...page.blocks.map(({ _write, _image }) => _write?.image ?? _image?.image),
-      ])
-      const unneeded = pictures.filter(isBareName).filter((name) => !unsent.has(name))
-      await Promise.all(unneeded.map((name) => rm(pathOf(noteId, name), { force: true })))
-      LOG_INF('清除写作缓存', noteId)
-    } catch (error) {
-      LOG_ERR('清除写作缓存', noteId, error)
-    }
+    const view = await this.viewOf(noteId)
+    const unsent = await this.service.getUnsentFiles(noteId)
+    const pictures = (view?.pages ?? []).flatMap((page) => [
+      thumbnailOf(page.src),
+      ...page.blocks.map(({ _write, _image }) => _write?.image ?? _image?.image),
+    ])
+    const unneeded = pictures.filter(isBareName).filter((name) => !unsent.has(name))
+    await Promise.all(unneeded.map((name) => rm(pathOf(noteId, name), { force: true })))
+    LOG_INF('清除写作缓存', noteId)
     return true
   }
 

@@ -145,17 +145,15 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     const content = await this.contentOf(noteId)
     const recording = content?.audio?.audioPath
     if (!recording) return false
-    try {
-      const unsent = await this.service.getUnsentFiles(noteId)
-      if (isBareName(recording) && !unsent.has(recording)) await removeRecording(pathOf(noteId, recording))
-      const pictures = picturesOf(noteId, content).filter(isBareName)
-      const unneeded = pictures.filter((name) => !unsent.has(name))
-      await Promise.all(unneeded.map((name) => rm(pathOf(noteId, name), { force: true })))
-      LOG_INF('清除记录缓存', noteId)
-      await removedownloadMarked(noteId)
-    } catch (error) {
-      LOG_ERR('清除记录缓存', noteId, error)
-    }
+    const unsent = await this.service.getUnsentFiles(noteId)
+    const pictures = picturesOf(noteId, content).filter(isBareName)
+    const unneeded = pictures.filter((name) => !unsent.has(name))
+    await Promise.all([
+      isBareName(recording) && !unsent.has(recording) && removeRecording(pathOf(noteId, recording)),
+      ...unneeded.map((name) => rm(pathOf(noteId, name), { force: true })),
+    ])
+    LOG_INF('清除记录缓存', noteId)
+    await removedownloadMarked(noteId)
     return true
   }
 
