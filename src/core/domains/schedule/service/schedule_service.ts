@@ -61,8 +61,11 @@ export class ScheduleService {
     return this.queue.run('events', async () => {
       if (change.kind === 'create') return this.create(change)
       const event = this.findLive(change.event) ?? this.repo.getByUUid(change.event.uuid ?? '')
+      const asked = event && resolved(change, event)
+      // A series would be cut for it.
+      if (asked?.kind === 'edit' && !hasNews(asked.edit)) return ResultUtils.success(event)
       const before = event ? relativesOf(event, this.repo.getAllRecords()) : []
-      const after = event && makeChange(before, resolved(change, event), event, this.now(), () => this.nextId())
+      const after = asked && makeChange(before, asked, event, this.now(), () => this.nextId())
       if (after) return ResultUtils.success(await this.store(before, after))
       if (change.kind === 'delete') return ResultUtils.success()
       return refused(this.findLive(change.event) ? '这次日程已在别处改动，请重新打开' : '日程不存在')
@@ -257,6 +260,8 @@ export class ScheduleService {
     return !!(uuid ? this.repo.getByUUid(uuid) : id === undefined ? undefined : this.repo.getById(id))
   }
 }
+
+const hasNews = ({ fields, following }: EventEdit): boolean => !!Object.keys({ ...fields, ...following }).length
 
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
 
