@@ -190,7 +190,7 @@ class ChangesWalk {
     if (kind === 'remark') return this.update({ ...place, ...later, desc: `带${this.story.length}`, replaceText: true })
     if (kind === 'remind')
       return this.update({ ...place, ...later, ...(isWholeDays(event) ? { allDayAdvTime: 800 } : { advanceTime: 5 }) })
-    if (kind === 'write back') return this.writeBack(event)
+    if (kind === 'write back') return this.writeBack(event, repeatDays ? { ...place, ...scope } : {})
     if (isWholeDays(event)) return undefined
     // A date alone keeps the hour.
     const next = kind === 'move' ? shiftDay(day, this.random.pick([-2, -1, 1, 2])) : `${day} 10:15`
@@ -235,15 +235,14 @@ class ChangesWalk {
     return this.post('update', { type: 'event', ...fields, ...day })
   }
 
-  private async writeBack({ id, uuid }: ScheduleRecord): Promise<void> {
-    const before = this.schedules.getAllSchedule()
+  /** As a whole, or with the day of one of its meetings. */
+  private async writeBack({ id, uuid }: ScheduleRecord, meeting: object): Promise<void> {
+    const show = () => this.schedules.getAllSchedule().map((event) => JSON.stringify(event))
+    const old = show()
     const response = await fetch(`${this.api}/open-model-schedule/item?type=event&id=${id}&uuid=${uuid}`)
-    await this.post('update', fieldsOf(fieldsOf(fieldsOf(await response.json())['data'])['item']))
-    const contentOf = ({ lastModified: _time, localActionV2: _action, ownChanges: _own, ...fields }: ScheduleRecord) =>
-      fields
-    const [old = [], now = []] = [before, this.schedules.getAllSchedule()].map((events) =>
-      events.map((event) => JSON.stringify(contentOf(event))),
-    )
+    const item = fieldsOf(fieldsOf(fieldsOf(await response.json())['data'])['item'])
+    await this.post('update', { ...item, ...(this.random.below(2) && meeting) })
+    const now = show()
     const changed = [...old.filter((one) => !now.includes(one)), ...now.filter((one) => !old.includes(one))]
     if (changed.length) throw new Error(['written back, an event has changed:', ...changed].join('\n'))
   }

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import { planEventDeletion, planEventEdit, timeFields } from '../../../base/schedule/event_changes.ts'
 import { occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
-import { endOfDay, localDay, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
+import { endOfDay, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import { readEventUpdate, ruleDayOn } from './event_update.ts'
 import { mapEventItem } from './items.ts'
 
@@ -42,6 +42,8 @@ function carriedOut(old: ScheduleRecord, plan: ReturnType<typeof planEventEdit>)
   return [...kept, ...(plan?.create ?? []).map((fields) => ({ ...fields, id: 2, uuid: 'b', delFlag: 0 }))]
 }
 
+const localTime = (time: number): string => `${localDay(time)} ${localMinute(time)}`
+
 test.each(
   ZONES.flatMap((home) => ZONES.flatMap((here) => SERIES.map(([when, make]) => [when, home, here, make] as const))),
 )('a meeting %s in %s stays where it is, whatever else a tool in %s changes', (_when, home, here, make) => {
@@ -52,7 +54,16 @@ test.each(
   const before = seen([event])
   const day = localDay(Date.parse(before[2]?.split(' ')[0] ?? ''))
   const edited = (payload: object) => carriedOut(event, planEventEdit(event, readEventUpdate(event, { ...payload }), 0))
-  expect(readEventUpdate(event, { ...mapEventItem(event) }).fields).toEqual({})
+  const item = mapEventItem(event)
+  const { start: startTime, end: endTime } = occurrenceOn(event, '2026-03-23')
+  const handedBack: object[] = [
+    item,
+    { endTime: item.endTime },
+    { startTime: localTime(item.startTime), endTime: localTime(item.endTime) },
+    { startTime, endTime, updateScope: 'all' },
+    { repeatDays: item.repeatDays, repeatEndTime: item.repeatEndTime, updateScope: 'one', occurrenceDay: day },
+  ]
+  expect(handedBack.map((payload) => readEventUpdate(event, { ...payload }).fields)).toEqual(handedBack.map(() => ({})))
   const renamed = [edited({ title: '周会' }), edited({ title: '周会', updateScope: 'future', occurrenceDay: day })]
   const cancelled = carriedOut(event, planEventDeletion(event, ruleDayOn(event, day), false))
   const ended = edited({ repeatEndTime: day })

@@ -1,18 +1,19 @@
 /** Reads what an outside tool changes about a stored event. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import { type EventEdit, bringHere, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
+import { isWholeDays } from '../../../base/schedule/event_clock.ts'
 import {
-  type ChangeScope,
-  type EventEdit,
-  bringHere,
-  remarkOf,
-  subjectOf,
-  timeFields,
-} from '../../../base/schedule/event_changes.ts'
-import { endOfRuleDay, firstDayOf, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
+  type Occurrence,
+  endOfRuleDay,
+  firstDayOf,
+  occurrenceOn,
+  ruleDaysOn,
+} from '../../../base/schedule/repeat_rule.ts'
 import { timesOf } from '../../../base/schedule/schedule_days.ts'
-import { addDays, daysBetween, localDay, shiftDay } from '../../../base/utils/local_days.ts'
+import { addDays, daysBetween, endOfDay, localDay, shiftDay } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
+import { mapEventItem } from './items.ts'
 import { hasExplicitValue, parseDateTimeValue, parseDayValue, toBoolean, toNumber } from './values.ts'
 
 type Payload = OpenModelScheduleEventPayload
@@ -22,29 +23,46 @@ type Payload = OpenModelScheduleEventPayload
  * of the series, changes the series from there on, unless only that one is meant.
  */
 export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdit {
-  const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
-  const { scope, day } = occurrenceMeant(stored, payload)
+  const given = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
+  const { scope, day, shownDay } = occurrenceMeant(stored, given)
+  const payload = withoutKnown(stored, given, shownDay)
   const opened = openedPayload(stored, day)
   const old = normalizeEventPayload(opened)
-  const event = normalizeEventPayload({ ...opened, ...payload, ...newTimes(opened, payload, scope) })
+  // Who chooses a lead wants a reminder.
+  const isReminderNew = ['remindTime', 'advanceTime', 'allDayAdvTime'].some((name) => name in payload)
+  const reminder = isReminderNew ? { hasScheduleTime: undefined } : {}
+  const { start, end } = newTimes(stored, given, { scope, day, shownDay })
+  const times = { startTime: new Date(start), endTime: new Date(end), startDay: undefined, endDay: undefined }
+  const event = normalizeEventPayload({ ...opened, ...reminder, ...payload, ...times })
   const isNew = (name: keyof NormalizedEvent) => event[name] !== old[name]
   const changed = (...names: (keyof NormalizedEvent)[]) =>
     Object.fromEntries(names.filter(isNew).map((name) => [name, event[name]]))
   const isMoved = (['startTime', 'endTime', 'configTime'] as const).some(isNew)
-  // As `item` answers them.
-  const { desc: givenDesc = remarkOf(stored), summary: givenSummary = subjectOf(stored) } = payload
-  const isKept = givenDesc === remarkOf(stored) && [subjectOf(stored), stored.summary].includes(toText(givenSummary))
-  const isOtherRemark = !isKept && (isNew('summary') || isNew('desc'))
-  const { startTime: start, endTime: end, summary, desc } = event
+  const isOtherRemark = ('summary' in payload || 'desc' in payload) && (isNew('summary') || isNew('desc'))
+  const { summary, desc } = event
   const fields = {
     ...changed('configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime', 'extInfo', 'sn'),
-    ...(isMoved && timeFields({ start, end })),
+    ...(isMoved && timeFields({ start: event.startTime, end: event.endTime })),
     ...('title' in payload && changed('title')),
     ...(isOtherRemark && { summary, desc }),
     ...('repeatDays' in payload && changed('repeatDays')),
     ...(('repeatEndTime' in payload || !stored.repeatDays) && lastMoment(stored, day, event, isMoved)),
   }
   return { fields, scope, day }
+}
+
+/** What was read and is handed back changes nothing. For times `newTimes` sees to it: an end alone would follow a new start. */
+function withoutKnown(stored: ScheduleRecord, payload: Payload, day: string): Payload {
+  const { repeatDays, repeatEndTime } = day ? bringHere(stored, day).series : {}
+  const rule = day ? { repeatDays, repeatEndTime: repeatEndTime || 0 } : {}
+  const readings: readonly Payload[] = [mapEventItem(stored), rule, { summary: subjectOf(stored) }]
+  const isKnown = (name: string, value: unknown) =>
+    readings.some(({ [name]: known }) => {
+      if (known === undefined) return false
+      if (name === 'repeatEndTime') return localDay(parseDayValue(value, NaN)) === localDay(Number(known))
+      return toText(value) === toText(known)
+    })
+  return Object.fromEntries(Object.entries(payload).filter(([name, value]) => !isKnown(name, value)))
 }
 
 /** The day of the series whose occurrence begins on a day here. */
@@ -54,23 +72,36 @@ export function ruleDayOn(series: ScheduleRecord, day: string): string {
   return ruleDay
 }
 
-function occurrenceMeant(stored: ScheduleRecord, payload: Payload): Pick<EventEdit, 'scope' | 'day'> {
-  if (!stored.repeatDays) return { scope: 'all' }
+interface Meant extends Pick<EventEdit, 'scope' | 'day'> {
+  /** The one whose times were read: of a whole series that may be any. */
+  readonly shownDay: string
+}
+
+function occurrenceMeant(stored: ScheduleRecord, payload: Payload): Meant {
+  if (!stored.repeatDays) return { scope: 'all', shownDay: '' }
   const first = firstDayOf(stored)
   const firstHere = localDay(occurrenceOn(stored, first).start)
   const named = payload['occurrenceDay'] ?? payload['startDay'] ?? payload['startTime']
   const day = named === undefined ? firstHere : localDay(parseDayValue(named) || NaN)
   const asked = toText(payload['updateScope']).trim()
   const isNamed = asked === 'one' || asked === 'future'
-  if (asked === 'all' || (!isNamed && (!day || day === firstHere))) return { scope: 'all', day: first }
+  if (asked === 'all' || (!isNamed && (!day || day === firstHere))) {
+    const shown = localDay(parseDayValue(named ?? payload['endDay'] ?? payload['endTime'], NaN))
+    return { scope: 'all', day: first, shownDay: (shown && lastRuleDayUntil(stored, shown)) || first }
+  }
   if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
-  return { scope: asked === 'one' ? 'one' : 'future', day: ruleDayOn(stored, day) }
+  const ownDay = ruleDayOn(stored, day)
+  return { scope: asked === 'one' ? 'one' : 'future', day: ownDay, shownDay: ownDay }
 }
+
+/** The day of the series whose occurrence begins on a day here, or in the week before. */
+const lastRuleDayUntil = (series: ScheduleRecord, day: string): string | undefined =>
+  [0, 1, 2, 3, 4, 5, 6].flatMap((days) => ruleDaysOn(series, shiftDay(day, -days)))[0]
 
 /** The event, or the occurrence that is meant, by the clock here. */
 function openedPayload(stored: ScheduleRecord, day = ''): Payload {
   const { id, uuid, sn, summary, desc, extInfo, advanceTime } = stored
-  const { start, end } = day ? occurrenceOn(stored, day) : timesOf(stored)
+  const { start, end } = timesOn(stored, day)
   // The pages write the remark into both, so both change with it.
   const isRemark = summary === desc
   return {
@@ -91,27 +122,35 @@ function openedPayload(stored: ScheduleRecord, day = ''): Payload {
   }
 }
 
-/** A new start takes the end along, and a day alone keeps the hour. */
-function newTimes(opened: Payload, payload: Payload, scope: ChangeScope): Payload {
-  const [start, end] = [Number(opened['startTime']), Number(opened['endTime'])]
+/** A new start takes the end along, a day alone keeps the hour, and a series stays on its days. */
+function newTimes(stored: ScheduleRecord, payload: Payload, { scope, day, shownDay }: Meant): Occurrence {
   const given = (name: string, old: number) => {
-    const day = parseDayValue(payload[`${name}Day`])
-    if (`${name}Time` in payload || `${name}TimeStr` in payload)
-      return parseDateTimeValue(payload[`${name}Time`], payload[`${name}TimeStr`])
-    return day ? atSameTimeOn(day, old) : undefined
+    const givenDay = parseDayValue(payload[`${name}Day`])
+    if (!(`${name}Time` in payload || `${name}TimeStr` in payload))
+      return givenDay ? atSameTimeOn(givenDay, old) : undefined
+    const time = parseDateTimeValue(payload[`${name}Time`], payload[`${name}TimeStr`])
+    // Texts have no seconds.
+    const withSeconds = atSameTimeOn(time, old)
+    return time === new Date(withSeconds).setSeconds(0, 0) ? withSeconds : time
   }
-  const [newStart, newEnd] = [given('start', start), given('end', end)]
-  const isSeries = !!opened['repeatDays']
-  const isWhole = isSeries && scope === 'all'
-  // A series stays on its days, and its times may have been read off any of them.
-  const from = newStart && isWhole ? atSameTimeOn(start, newStart) : (newStart ?? start)
-  let until = newEnd ?? from + Math.max(0, end - start)
-  if (newEnd && isSeries && (isWhole || newEnd < from)) {
-    until = atSameTimeOn(newStart ? from + Math.max(0, newEnd - newStart) : from, newEnd)
-    if (until < from) until = addDays(until, 1).getTime()
-  }
-  return { startTime: new Date(from), endTime: new Date(until), startDay: undefined, endDay: undefined }
+  const isKnown = ({ start, end }: Occurrence) =>
+    (given('start', start) ?? start) === start && (given('end', end) ?? end) === end
+  const [old, shown] = [timesOn(stored, day), timesOn(stored, shownDay)]
+  if ([shown, timesOn(stored, stored.repeatDays && firstDayOf(stored))].some(isKnown)) return old
+
+  const [newStart, newEnd] = [given('start', shown.start), given('end', shown.end)]
+  const start = newStart ?? shown.start
+  let end = newEnd ?? start + Math.max(0, shown.end - shown.start)
+  if (!stored.repeatDays || !start || !end) return { start, end }
+  const isOfAnother = scope === 'all' && !newStart && !isWholeDays(stored) && end > endOfDay(shown.end)
+  if (end < start || isOfAnother) end = atSameTimeOn(start, end)
+  if (end < start) end = addDays(end, 1).getTime()
+  if (scope !== 'all') return { start, end }
+  const moved = daysBetween(localDay(start), localDay(old.start))
+  return { start: addDays(start, moved).getTime(), end: addDays(end, moved).getTime() }
 }
+
+const timesOn = (stored: ScheduleRecord, day = ''): Occurrence => (day ? occurrenceOn(stored, day) : timesOf(stored))
 
 function atSameTimeOn(day: number, time: number): number {
   const date = new Date(day)
@@ -127,8 +166,7 @@ function lastMoment(
 ): { repeatEndTime?: number } {
   if (repeatEndTime === undefined) return {}
   if (!stored.repeatDays) return { repeatEndTime }
-  const here = bringHere(stored, day)
-  if (localDay(repeatEndTime) === localDay(here.series.repeatEndTime ?? 0)) return {}
   if (!repeatEndTime || isMoved) return { repeatEndTime }
+  const here = bringHere(stored, day)
   return { repeatEndTime: endOfRuleDay(stored, shiftDay(localDay(repeatEndTime), daysBetween(here.day, day))) }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { planEventEdit } from '../../../base/schedule/event_changes.ts'
+import { planEventEdit, timeFields } from '../../../base/schedule/event_changes.ts'
 import { normalizeEventPayload } from './event_payload.ts'
 import { readEventUpdate } from './event_update.ts'
 import { resolveNimbleTimeRange } from './nimble_query.ts'
@@ -104,6 +104,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
   ],
   ['a new advance', single, { advanceTime: 5 }, { update: { remindTime: may(1, 9, 55) } }],
   [
+    'a lead for an event without a reminder',
+    { ...single, advanceTime: -1, hasScheduleTime: false },
+    { advanceTime: 5 },
+    { update: { advanceTime: 5 * MINUTE, hasScheduleTime: true } },
+  ],
+  [
     'an old event',
     { ...single, startTime: IN_1990, endTime: IN_1990 + MINUTE },
     { startDay: '1990-01-01' },
@@ -118,7 +124,7 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
   [
     'from an occurrence on',
     weekly,
-    { occurrenceDay: '2024-05-15' },
+    { occurrenceDay: '2024-05-15', title: '续约' },
     { update: { repeatEndTime: may(15) - 1 }, create: [{ startTime: may(15, 10), repeatDays: '3' }] },
   ],
   [
@@ -141,6 +147,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     weekly,
     { endTime: '2024-05-15 12:00', updateScope: 'all' },
     { update: { startTime: may(1, 10), endTime: may(1, 12) } },
+  ],
+  [
+    'whole days of a series grow by one',
+    { ...weekly, ...timeFields({ start: may(1), end: may(3) - 1 }), configTime: false },
+    { endDay: '2024-05-10', updateScope: 'all' },
+    { update: { startTime: may(1), endTime: may(4) - 1 } },
   ],
   [
     'one occurrence keeps its reminder',
