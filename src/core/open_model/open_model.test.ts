@@ -78,9 +78,10 @@ test.each(['RICH', 'RECORD', 'COMPLEX', 'MIXTURE', 'MIND'] as const)(
     const contents = await Promise.all(notes.map(({ noteId }) => read(noteId)))
     const { id, content = '' } = contents.toSorted((a, b) => b.content.length - a.content.length)[0] ?? {}
     const keyword = content.match(/\p{Script=Han}{4,}/gu)?.at(-1)
-    expect((await items('list', {})).map((item) => item.id)).toContain(id)
-    const snippet = async () => (await items('search', { keyword })).find((hit) => hit.id === id)?.matchSnippet
-    await expect.poll(snippet).toContain(keyword)
+    const listed = (await items('list', {})).find((item) => item.id === id)
+    const found = async () => (await items('search', { keyword })).find((hit) => hit.id === id)
+    await expect.poll(async () => (await found())?.matchSnippet).toContain(keyword)
+    expect([listed?.id, (await found())?.parentId]).toEqual([id, listed?.parentId])
   },
 )
 

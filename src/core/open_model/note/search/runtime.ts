@@ -143,6 +143,7 @@ function coreSide(notes = NoteListService.getInstance(), extractor = new OpenMod
 /** Thousands of whole records would hold the core while they are copied to the other thread. */
 function searchedFields(note: StoredNote | undefined): StoredNote | undefined {
   if (!note) return undefined
-  const { noteId, noteName = '', createTime, updateTime = 0, isDel = 0, appDel = 0, isEncrypt = 0 } = note
-  return { noteId, noteName, updateTime, isDel, appDel, isEncrypt, ...(createTime === undefined ? {} : { createTime }) }
+  const { noteId, noteName = '', dir = '', createTime, updateTime = 0, isDel = 0, appDel = 0, isEncrypt = 0 } = note
+  const fields = { noteId, noteName, dir, updateTime, isDel, appDel, isEncrypt }
+  return createTime === undefined ? fields : { ...fields, createTime }
 }
