@@ -479,6 +479,24 @@ test('page text takes marks as they are written, and of other programs only what
   }
 })
 
+test('a part of a line is copied as that, and pasted back into it', async () => {
+  const line = '<p>一二<span data-mce-type="code">三四</span>\u200B五<span style="color: red;">六</span>七</p>'
+  for (const [from, to, html] of [
+    ['二', '三', '二<span data-mce-type="code">三</span>'],
+    ['四', '五', '<span data-mce-type="code">四</span>五'],
+    ['五', '七', '五<span style="color: red;">六</span>七'],
+  ] as const) {
+    editor.setContent(line, { isNoteInit: true })
+    const before = saved(editor)
+    selectText(editor, from, to)
+    const clipboardData = new DataTransfer()
+    editor.getBody().dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
+    expect(clipboardData.getData('text/html').replace(/<!--.*?-->/g, '')).toBe(html)
+    await userEvent.keyboard('{Control>}xv{/Control}')
+    expect(saved(editor)).toBe(before)
+  }
+})
+
 test('empty lines reach other programs', async () => {
   const line = (id: string, text: string) => `<p data-id="strivo-${id.repeat(16)}">${text}</p>`
   editor.setContent(line('a', '甲') + line('b', '<br>') + line('c', '乙'), { isNoteInit: true })

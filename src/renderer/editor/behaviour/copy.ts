@@ -152,7 +152,10 @@ function spannedHtml(editor: NoteEditor, range: Range): string | undefined {
 function serialise(editor: NoteEditor, content: Node): string {
   const holder = editor.dom.create('div')
   holder.append(content)
-  const html = editor.serializer.serialize(holder, { getInner: true, selection: true })
+  // the core would put coloured words, code and pictures into lines of their own
+  const isWords = [...holder.children].every(({ localName }) => editor.schema.isValidChild('p', localName))
+  const context = isWords ? { context: 'p' } : {}
+  const html = editor.serializer.serialize(holder, { getInner: true, selection: true, ...context })
   return String(html).replaceAll('\uFEFF', '')
 }
 
