@@ -23,7 +23,7 @@ interface DayFile {
 
 const SCHEDULE_TYPES = {
   numbers:
-    'id type startTime endTime startDay endDay advanceTime allDayAdvTime repeatStartTime repeatEndTime remindState delFlag lastModified syncTime'.split(
+    'id type startTime endTime startDay endDay advanceTime allDayAdvTime remindTime repeatStartTime repeatEndTime remindState delFlag lastModified syncTime'.split(
       ' ',
     ),
   flags: ['hasScheduleTime', 'configTime', 'outOfDate'],

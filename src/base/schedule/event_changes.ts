@@ -261,7 +261,8 @@ function timesOn(series: ScheduleRecord, day: string) {
 
 /** Outside tools also store when the reminder comes. That follows from start and lead, whoever changes them. */
 function withReminders(old: ScheduleRecord, { create, update, ...plan }: EventPlan): EventPlan {
-  if (typeof old.remindTime !== 'number') return { ...plan, create, update }
+  // The cloud may answer it as text.
+  if (!old.remindTime && old.remindTime !== 0) return { ...plan, create, update }
   const reminded = <T extends Patch>(fields: T): T => {
     const { startTime, advanceTime = 0 } = { ...old, ...fields }
     return { ...fields, remindTime: advanceTime === NO_REMINDER ? 0 : startTime - advanceTime }

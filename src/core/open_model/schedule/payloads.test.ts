@@ -104,6 +104,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
   ],
   ['a new advance', single, { advanceTime: 5 }, { update: { remindTime: may(1, 9, 55) } }],
   [
+    'a new advance for a series whose cloud answers texts',
+    { ...weekly, ...({ remindTime: String(weekly.remindTime) } as object) },
+    { advanceTime: 5 },
+    { update: { remindTime: may(1, 9, 55) } },
+  ],
+  [
     'a lead for an event without a reminder',
     { ...single, advanceTime: -1, hasScheduleTime: false },
     { advanceTime: 5 },
