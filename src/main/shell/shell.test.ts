@@ -270,8 +270,11 @@ test('shortcuts of the browser do nothing, also where the page stops the key on 
   await window.input.press('F12')
   await window.input.press('Escape', ['shift'])
   await window.input.press('BrowserBack')
+  await window.input.press('-', ['control'])
   await window.input.press('Backspace')
-  expect(await window.evaluate('keys.map((key) => key.defaultPrevented)')).toEqual([true, true, true, false])
+  await window.input.press('0', ['control'])
+  const kept = await window.evaluate('keys.filter((key) => !key.defaultPrevented).map(({ key }) => key)')
+  expect(kept).toEqual(['Backspace', '0'])
 })
 
 test('a window has no page to go back to', async () => {

@@ -19,7 +19,8 @@ export function installWindowBehaviour(
 ): void {
   const EDGE = 5
   const BROWSER_KEYS = /^(f(1|3|5|6|7|10|11|12)|browser.+)$/
-  const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=_-]$|^(tab|f4|pageup|pagedown)$/
+  // Not 0: it leads back when the browser has enlarged the window. Right at the edge of a frame no page hears of the wheel.
+  const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq1-9+=_-]$|^(tab|f4|pageup|pagedown)$/
   let isResizable = isResizableAtFirst
   let grip: { readonly x: number; readonly y: number; readonly edge: string } | undefined
   let latest: MouseEvent | undefined
