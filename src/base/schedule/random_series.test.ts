@@ -170,7 +170,7 @@ class Calendar {
     const parts = this.records
       .filter((record) => originOf(record) === originOf(old))
       .map((record) => ({ record, cutDay: record.uuid.split(' ')[1] ?? '' }))
-    return { parts, opened: parts.find(({ record }) => record === old) ?? { record: old, cutDay: '' } }
+    return { parts: old.repeatDays ? parts : [{ record: old, cutDay: '' }], opened: old }
   }
 
   private carryOut(plans: readonly PartPlan[]): void {

@@ -34,7 +34,7 @@ export interface OpenedEvent {
   /** What was made of one event and is still there. */
   readonly parts: readonly SeriesPart[]
   /** One of them, or one that has been deleted since. */
-  readonly opened: SeriesPart
+  readonly opened: ScheduleRecord
   /** The change was made before, on what there was then. */
   readonly isAgain?: boolean
 }
@@ -47,9 +47,11 @@ export interface PartPlan {
 type Fields = Partial<EventFields>
 
 /** Empty when there is nothing left to delete. */
-export function planDeletion(event: OpenedEvent, { day, scope }: EventDeletion): PartPlan[] {
-  const { record: opened } = event.opened
-  if (scope === 'all' && opened.repeatDays) return planDeletion(event, { day: firstDayOf(opened), scope: 'future' })
+export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartPlan[] {
+  const { opened } = event
+  // A single event goes as a whole, also when somebody has made a series of it.
+  const isWhole = deletion.scope === 'all' || !opened.repeatDays
+  const { day, scope } = isWhole ? { day: firstDayOf(opened), scope: 'future' } : deletion
   const { start, places, held, holds } = locate(event, day)
   return places.flatMap((place) => {
     const { record, day: own } = place
@@ -76,7 +78,7 @@ export interface FormerEdit {
 
 /** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
 export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
-  const { record: opened } = event.opened
+  const { opened } = event
   const { scope, day = firstDayOf(opened), following } = edit
   const { start, places, ...found } = locate(event, day)
   const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.uuid)) || found.held
@@ -227,8 +229,7 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
 }
 
 /** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
-function locate({ parts, opened, isAgain }: OpenedEvent, day: string) {
-  const { record: old, cutDay: openedCut } = opened
+function locate({ parts, opened: old, isAgain }: OpenedEvent, day: string) {
   const { repeatDays } = old
   const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
   // Of a weekly series whose weekday was changed since, the one of that week is meant.
@@ -240,10 +241,9 @@ function locate({ parts, opened, isAgain }: OpenedEvent, day: string) {
     const near = isWeekly ? reach.map((days) => shiftDay(own, days)) : []
     return { ...part, day: near.find((one) => occursOn(part.record, one)) ?? own }
   })
-  const place = repeatDays ? day : openedCut
+  const place = repeatDays ? day : ''
   const isCutHere = (cutDay: string) => cutDay === place || reach.some((days) => cutDay === shiftDay(place, days))
-  const holds = ({ record, cutDay, day: own }: Place) =>
-    record.repeatDays ? (!!repeatDays || !place) && occursOn(record, own) : isCutHere(cutDay)
+  const holds = ({ record, cutDay, day: own }: Place) => (record.repeatDays ? occursOn(record, own) : isCutHere(cutDay))
   // One that was moved is looked for last: its day may be that of another time zone.
   const rankOf = ({ record }: SeriesPart) => (record.uuid === old.uuid ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
   const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)

@@ -16,13 +16,12 @@ import {
   remarkOf,
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
-import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { ownUuid, partOf, partUuid, sharedPart } from './series_parts.ts'
+import { ownSeriesOf, partOf, partUuid, partsOf, seriesOf } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -48,11 +47,8 @@ export function makeChange(
   at: number,
   nextId: NextId,
 ): Outcome | undefined {
-  // Its first occurrence may be moved away later.
-  const isAll = change.kind === 'delete' && change.deletion.scope === 'all' && event.repeatDays
-  const wanted = isAll ? { ...change, deletion: { day: firstDayOf(event), scope: 'future' } as const } : change
   // A whole record would bring along the changes that it keeps itself.
-  const asked = { ...wanted, event: { id: event.id, uuid: event.uuid } }
+  const asked = { ...change, event: { id: event.id, uuid: event.uuid } }
   const token = randomUUID().slice(0, 8)
   const pending: PendingChange = { change: asked, opened: bare(event), at, timeZone: timeZoneHere(), token }
   const made = carryOut(events, pending, nextId)
@@ -107,7 +103,7 @@ function carryOut(
   const record = isAgain ? opened : (events.find(({ uuid }) => uuid === opened.uuid) ?? opened)
   // What a later change has created was made of an event that had this one already.
   const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
-  const event = { parts: found.map(partOf), opened: partOf(record), isAgain }
+  const event = { parts: partsOf(record, found), opened: record, isAgain }
   const former = isAgain && {
     held: pending.held ?? opened,
     made: events.filter((one) => isCreatedBy(one, pending)),
@@ -123,8 +119,7 @@ function carryOut(
   let answer = last.record
   for (const { record: old, plan } of plans) {
     const created = plan.create.map((fields) => {
-      const isOwnSeries = !!fields.repeatDays && !old.repeatDays && !!partOf(old).cutDay
-      const uuid = isOwnSeries ? ownUuid(old.uuid, token) : partUuid(old.uuid, token, !!fields.repeatDays, plan.cutDay)
+      const uuid = partUuid(old, token, !!fields.repeatDays, plan.cutDay)
       const known = next.get(uuid)
       // It had to make room for one of another computer that has gone since.
       if (known?.delFlag && known.ownChanges?.includes('delFlag'))
@@ -202,11 +197,9 @@ function asBefore(now: ScheduleRecord, was: ScheduleRecord): ScheduleRecord {
  * may just have given the earlier one its old end back.
  */
 function withoutOverlaps(events: Events): Events {
-  const shared = sharedPart(events[0]?.uuid ?? '')
-  // An occurrence that repeats on its own now is no part any more.
-  const isPart = ({ uuid, repeatDays }: ScheduleRecord) => repeatDays && sharedPart(uuid) === shared
-  const parts = events.filter((one) => isPart(one) && (isLive(one) || one.localActionV2)).map(partOf)
-  const ends = new Map(planOverlaps(parts).map(({ record, update }) => [record, update]))
+  const parts = events.filter((one) => one.repeatDays && (isLive(one) || one.localActionV2))
+  const changes = [...Map.groupBy(parts, seriesOf).values()].flatMap((series) => planOverlaps(series.map(partOf)))
+  const ends = new Map(changes.map(({ record, update }) => [record, update]))
   return events.map((one) => (isLive(one) && ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
 }
 
@@ -214,7 +207,7 @@ function withoutOverlaps(events: Events): Events {
 function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
   const moved = events.filter((one) => isLive(one) && !one.repeatDays)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
-    partOf(one).cutDay === partOf(other).cutDay &&
+    ownSeriesOf(one) === ownSeriesOf(other) &&
     isOwn(one) !== isOwn(other) &&
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid))
   return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))

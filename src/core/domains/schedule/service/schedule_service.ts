@@ -24,7 +24,7 @@ import {
   replayChanges,
   waitingChangesOf,
 } from './pending_changes.ts'
-import { partsWith, relatives, relativesOf, sharedPart } from './series_parts.ts'
+import { partsOf, relatives, relativesOf, seriesOf, sharedPart } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
@@ -130,7 +130,9 @@ export class ScheduleService {
   getScheduleDate = (): string[] => this.repo.getScheduleDate()
   /** An event that is changed right after its reminder may be a new record: `series` tells that it has reminded. */
   getNeedRemindSchedule = (day: string, minute: string): (ScheduleRecord & { series: string })[] =>
-    this.repo.getNeedRemindSchedule(day, minute).map((event) => ({ ...event, series: sharedPart(event.uuid) }))
+    this.repo
+      .getNeedRemindSchedule(day, minute)
+      .map((event) => ({ ...event, series: sharedPart(event.uuid) + seriesOf(event) }))
 
   /** In the order in which they go up. */
   getWaitingSeries = (): ScheduleRecord[] =>
@@ -238,14 +240,14 @@ export class ScheduleService {
 
   /** What was made of a series and takes place on a day here. */
   findPartOn(series: ScheduleRecord, day: string): ScheduleRecord | undefined {
-    const parts = partsWith(series, this.repo.getAllSchedule()).map(({ record }) => record)
+    const parts = partsOf(series, this.repo.getAllSchedule()).map(({ record }) => record)
     const found = parts.filter(onDay(day))
     return [series, ...found.filter(({ repeatDays }) => repeatDays), ...found].find((one) => found.includes(one))
   }
 
   /** The series that goes on where this one was cut off. */
   findNextPart(event: ScheduleRecord): ScheduleRecord | undefined {
-    const later = partsWith(event, this.repo.getAllSchedule()).filter(
+    const later = partsOf(event, this.repo.getAllSchedule()).filter(
       ({ record }) => record.repeatDays && firstDayOf(record) > firstDayOf(event),
     )
     return later.toSorted((one, other) => firstDayOf(one.record).localeCompare(firstDayOf(other.record)))[0]?.record

@@ -4,33 +4,44 @@ import type { SeriesPart } from '../../../../base/schedule/series_overlaps.ts'
 
 const DAY_MS = 86_400_000
 /**
- * First the 60 bits that all parts of a series share, with the version 8 that nobody else gives between them; then the
- * day of the cut, counted from 1970.
+ * First the 60 bits that all that was made of an event share, with the version 8 that nobody else gives between them. The
+ * next block tells parts of a series (8) from moved occurrences (9). One that repeats again begins another series: there
+ * it is a or b, with the series' own three digits. Last comes the day of the cut, counted from 1970.
  */
-const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-[\da-f]{4}-([\da-f]{4})/
+const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[ab]([\da-f]{3})|[\da-f]{4})-([\da-f]{4})/
 
 /**
  * A new uuid for what a change makes of an event: a further part of a series that is cut on a day, or an occurrence of
  * that day that is moved. All devices and the cloud keep the uuid, so it can tell what was one event; other members would
  * not survive there. It ends in the change's token of 8 digits.
  */
-export function partUuid(uuid: string, token: string, isSeries: boolean, day = cutDayOf(uuid)): string {
-  const shared = sharedPart(uuid)
+export function partUuid(old: ScheduleRecord, token: string, isSeries: boolean, cutDay?: string): string {
+  const shared = sharedPart(old.uuid)
+  const series = isSeries ? ownSeriesOf(old) : seriesOf(old)
+  const day = cutDay ?? (isSeries ? '' : cutDayOf(old))
   const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
-  const kind = `${isSeries ? 8 : 9}${token.slice(0, 3)}`
+  const kind = series ? `${isSeries ? 'a' : 'b'}${series}` : `${isSeries ? 8 : 9}${token.slice(0, 3)}`
   return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${kind}-${cut}${token}`
 }
 
-/** For an occurrence that was moved out of a series, and repeats from now on. */
-export const ownUuid = (uuid: string, token: string): string =>
-  createHash('sha256')
-    .update(uuid + token)
-    .digest('hex')
-    .replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*/, '$1-$2-4$3-8$4-$5')
+/** Tells the series that were made of one event; empty for the first one. */
+export const seriesOf = ({ uuid }: ScheduleRecord): string => PART.exec(uuid)?.[4] ?? ''
 
-/** What was made of an event, or together with it of another one. */
-export const partsWith = (event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] =>
-  relativesOf(event, events).map(partOf)
+/** Which series a moved occurrence begins when it repeats again: the same on all computers. */
+export function ownSeriesOf(event: ScheduleRecord): string {
+  const [series, cutDay] = [seriesOf(event), cutDayOf(event)]
+  if (event.repeatDays || !cutDay) return series
+  return createHash('sha256').update(`${series} ${cutDay}`).digest('hex').slice(0, 3)
+}
+
+/** An event with what was made of it. A series has its moved occurrences; each of those is an event of its own. */
+export function partsOf(event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
+  const series = ownSeriesOf(event)
+  return relativesOf(event, events).flatMap((record) => {
+    if (seriesOf(record) === series) return partOf(record)
+    return ownSeriesOf(record) === series ? { record, cutDay: '' } : []
+  })
+}
 
 export function relativesOf(
   { uuid }: Pick<ScheduleRecord, 'uuid'>,
@@ -40,7 +51,7 @@ export function relativesOf(
   return events.filter((event) => sharedPart(event.uuid) === shared)
 }
 
-export const partOf = (record: ScheduleRecord): SeriesPart => ({ record, cutDay: cutDayOf(record.uuid) })
+export const partOf = (record: ScheduleRecord): SeriesPart => ({ record, cutDay: cutDayOf(record) })
 
 /** All that was made of each event that has been cut or moved, deleted ones included. */
 export function relatives(events: readonly ScheduleRecord[]): ScheduleRecord[][] {
@@ -50,8 +61,8 @@ export function relatives(events: readonly ScheduleRecord[]): ScheduleRecord[][]
   )
 }
 
-function cutDayOf(uuid: string): string {
-  const cut = parseInt(PART.exec(uuid)?.[4] ?? '', 16)
+function cutDayOf({ uuid }: ScheduleRecord): string {
+  const cut = parseInt(PART.exec(uuid)?.[5] ?? '', 16)
   return cut ? new Date(cut * DAY_MS).toISOString().slice(0, 10) : ''
 }
 

@@ -1,0 +1,103 @@
+/** Two computers change one series without a network. Whichever is online first, both show the same afterwards. */
+import { mkdtemp } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { Calendar } from '../../../../../dev/cloud/planner/calendar.ts'
+import { Faults } from '../../../../../dev/cloud/server/faults.ts'
+import type { Push } from '../../../../../dev/cloud/server/push.ts'
+import { Store } from '../../../../../dev/cloud/server/store.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
+import { type EventFields, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { onDay } from '../../../../base/schedule/schedule_days.ts'
+import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
+import { CalendarCopy, cloudInProcess } from '../../../testing/calendar_copy.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+
+const USER = 'u1'
+const HOME = 'Asia/Shanghai'
+const dayOf = (date: number) => shiftDay('2026-06-01', date - 1)
+const at = (date: number, hour = '10') =>
+  timeFields({ start: timeOn(dayOf(date), `${hour}:00`), end: timeOn(dayOf(date), `${hour}:30`) })
+
+/** What somebody does with the meeting that stands on a date: new fields from then on, or an end. */
+type Step = readonly [date: number, wanted: Partial<EventFields> | 'cancel' | 'end']
+
+let computers: readonly CalendarCopy[]
+beforeEach(async () => {
+  vi.stubEnv('TZ', HOME)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 4, 20) })
+  UserContext.getInstance().userId = USER
+  const folder = await mkdtemp(join(tmpdir(), 'cloud-'))
+  const calendar = new Calendar(new Store(folder), { changed: () => undefined } as unknown as Push)
+  const cloud = cloudInProcess(calendar, new Faults(), USER)
+  computers = await Promise.all([1, 2].map(() => CalendarCopy.open(cloud, USER, HOME)))
+  onTestFinished(async () => {
+    await Promise.all([removeFolder(folder), ...computers.map((one) => one.close())])
+    vi.useRealTimers()
+    vi.unstubAllEnvs()
+  })
+})
+
+async function take(computer: CalendarCopy | undefined, steps: readonly Step[]): Promise<void> {
+  for (const [date, wanted] of steps) {
+    vi.setSystemTime(Date.now() + 60_000)
+    const [day, event] = [dayOf(date), computer?.events().find(onDay(dayOf(date)))]
+    if (!event) throw new Error(`nothing on ${day}`)
+    const scope = !event.repeatDays ? 'all' : wanted === 'cancel' || isMove(wanted) ? 'one' : 'future'
+    const change =
+      typeof wanted === 'string'
+        ? ({ kind: 'delete', event, deletion: { day, scope } } as const)
+        : ({ kind: 'edit', event, edit: { day, scope, fields: wanted } } as const)
+    expect(await computer?.change(change)).toMatchObject({ code: 0 })
+  }
+}
+
+const isMove = (wanted: Step[1]): boolean => typeof wanted === 'object' && 'startTime' in wanted
+
+async function settle(): Promise<void> {
+  for (const computer of [...computers, ...computers, ...computers]) {
+    vi.setSystemTime(Date.now() + 60_000)
+    expect(await computer.syncEvents()).toBe(true)
+  }
+}
+
+const shown = (computer: CalendarCopy): string[] =>
+  Array.from({ length: 30 }, (_, place) => place + 1).flatMap((date) =>
+    computer
+      .events()
+      .filter(onDay(dayOf(date)))
+      .map(({ title }) => `${date} ${title}`),
+  )
+
+const TUESDAYS = { repeatDays: '2', repeatStartTime: at(2).startTime, repeatEndTime: 0 }
+const single: readonly Step[] = [[9, { repeatDays: '' }]]
+const weekly: readonly Step[] = [[9, { repeatDays: '2' }]]
+
+test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>([
+  ['a single one of it weekly again, both', single, weekly, weekly, ['2 会', '9 会', '16 会', '23 会', '30 会']],
+  [
+    'a single one of it weekly again, and its name',
+    single,
+    weekly,
+    [[9, { title: '新会' }]],
+    ['2 会', '9 新会', '16 新会', '23 新会', '30 新会'],
+  ],
+  ['a single one of it weekly again, and delete it', single, weekly, [[9, 'cancel']], ['2 会']],
+])('%s', async (_case, before, one, other, expected) => {
+  for (const [first, second] of [
+    [one, other],
+    [other, one],
+  ] as const) {
+    const [here, there] = computers
+    for (const event of here?.events() ?? [])
+      await here?.change({ kind: 'delete', event, deletion: { day: '', scope: 'all' } })
+    await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+    await take(here, before)
+    await settle()
+    await take(here, first)
+    await take(there, second)
+    await settle()
+    expect(computers.map(shown)).toEqual([expected, expected])
+  }
+})
