@@ -33,19 +33,23 @@ const DEFAULT_TIME = '09:00'
 
 const cacheKey = (userId: string) => `mentra:automation:remote-cache:v1:${userId}`
 
-/** The new task that was sent last without a good answer. */
-let unanswered = ''
+/** The new task that was sent last without a good answer, and the form in which it was written. */
+let unanswered: { readonly text: string; readonly form: object; readonly id?: string } | undefined
 
-/** Whoever tries again after a lost answer gets the task that the account has by then, not a second one. */
-export async function createCloudAutomationTask(task: AutomationTaskPageForm) {
+/** Whoever tries again after a lost answer, as it was or corrected, gets the task that the account has, not a second one. */
+export async function createCloudAutomationTask(task: AutomationTaskPageForm, form: object) {
   const userId = requireUserId()
   const textOf = (one: AutomationTaskPageForm) => JSON.stringify(buildCloudAutomationTask(userId, one))
-  const text = textOf(task)
-  const isStored = unanswered === text && (await fetchAutomationTasks(true)).tasks.some((one) => textOf(one) === text)
-  unanswered = text
-  if (!isStored)
-    await changeTask('创建自动任务失败', () => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task)))
-  unanswered = ''
+  const [text, former] = [textOf(task), unanswered]
+  const isAgain = former && (former.text === text || former.form === form)
+  const isFormer = (one: AutomationTaskPageForm) => one.id === former?.id || textOf(one) === former?.text
+  const made = isAgain ? (await fetchAutomationTasks(true)).tasks.find(isFormer) : undefined
+  unanswered = { text, form, ...(made && { id: made.id }) }
+  if (!made || textOf(made) !== text) {
+    const record = buildCloudAutomationTask(userId, task, made?.id)
+    await changeTask('创建自动任务失败', () => setting.saveOrUpdateVidiTask(record))
+  }
+  unanswered = undefined
 }
 /** A task is saved whole: the changes go over what the account has by now. */
 export const updateCloudAutomationTask = (id: string, changes: Partial<AutomationTaskPageForm>) =>

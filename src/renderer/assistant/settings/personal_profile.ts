@@ -54,6 +54,7 @@ export function usePersonalProfile() {
       userInfo: shown.value.userInfo.trim(),
       howToAnswer: shown.value.howToAnswer.trim(),
     }
+    const sent = { ...typed }
     unsaved = {}
     try {
       requireCloudData(await setting.saveVidiSettings(requireUser(), profile), '个性化设置保存失败')
@@ -62,6 +63,9 @@ export function usePersonalProfile() {
       throw error
     }
     stored.value = profile
+    // what was typed meanwhile still has to be saved
+    for (const [field, value] of Object.entries(sent) as [keyof ProfileForm, string][])
+      if (typed[field] === value) delete typed[field]
     requestRuntimeWarmup().catch((error: unknown) =>
       shell.logger.warn(`[mentra] the next question may not know the new profile: ${errorMessage(error)}`),
     )

@@ -49,12 +49,13 @@ afterEach(() => {
 
 test('a profile keeps what nobody has typed over, read late or changed on another computer', async () => {
   const stored = { name: '老板', userInfo: '编辑', howToAnswer: '简短' }
-  let saved: unknown
+  let saved: object | undefined
   let isDown = true
   const answer = () => (isDown ? { code: 500, message: '读不到' } : success({ vidiSettings: JSON.stringify(stored) }))
   fakeBridge.onCloud(URL_USER.getVidiSettings, answer)
   fakeBridge.onCloud(URL_USER.saveVidiSettings, ({ vidiSettings = '' }) => {
-    saved = JSON.parse(vidiSettings)
+    saved = JSON.parse(vidiSettings) as object
+    Object.assign(stored, saved)
     return success()
   })
   open(PersonalTab)
@@ -68,14 +69,20 @@ test('a profile keeps what nobody has typed over, read late or changed on anothe
   open(PersonalTab)
   isDown = false
   await save.click()
-  await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
+  await expect.poll(() => saved).toEqual({ name: '老板', userInfo: '木匠', howToAnswer: '简短' })
   await expect.element(save).toBeEnabled()
   stored.howToAnswer = '详细'
   let warmups = 0
   onCore('runtime/warmup', () => (warmups += 1))
   await save.click()
-  await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
+  await expect.poll(() => saved).toEqual({ name: '老板', userInfo: '木匠', howToAnswer: '详细' })
   await expect.poll(() => warmups).toBe(1)
+  // what was saved before is not typed anew
+  stored.userInfo = '石匠'
+  await userEvent.fill(page.getByPlaceholder(/先给结论|请给出结构/), '慢慢说')
+  await save.click()
+  await expect.poll(() => saved).toEqual({ name: '老板', userInfo: '石匠', howToAnswer: '慢慢说' })
+  await expect.element(save).toBeEnabled()
   saved = undefined
   fakeBridge.onCloud(URL_USER.getVidiSettings, () => ({ code: 200 }))
   await save.click()
@@ -124,19 +131,25 @@ test('a timed task that is on its way to the cloud is saved once, and closes no 
   expect(creations).toBe(1)
 })
 
-test('a timed task whose answer was lost is made once, however often it is saved', async () => {
-  const rows: object[] = []
+test('a timed task whose answer was lost is made once, however often it is saved or corrected', async () => {
+  const rows: Record<string, string>[] = []
+  let isLost = true
   fakeBridge.onCloud(URL_USER.getVidiTaskList, () => success(rows))
   fakeBridge.onCloud(URL_USER.saveOrUpdateVidiTask, (fields) => {
-    rows.push({ ...fields, id: `t${rows.length}` })
-    return rows.length === 1 ? { code: 502 } : success()
+    const place = rows.findIndex(({ id }) => id === fields['id'])
+    rows.splice(place < 0 ? rows.length : place, 1, { id: `t${rows.length}`, ...fields })
+    return isLost ? { code: 502 } : success()
   })
   const task = taskOfForm({ ...NEW_TASK, name: '周报', action: '总结', scheduleType: 'weekly' })
-  await expect(createCloudAutomationTask(task)).rejects.toThrow('创建自动任务失败')
-  await createCloudAutomationTask(task)
-  expect(rows).toHaveLength(1)
-  await createCloudAutomationTask(task)
-  expect(rows).toHaveLength(2)
+  const saved = () => rows.map(({ executionContent }) => executionContent)
+  const form = {}
+  await expect(createCloudAutomationTask(task, form)).rejects.toThrow('创建自动任务失败')
+  await expect(createCloudAutomationTask({ ...task, action: '列出' }, form)).rejects.toThrow('创建自动任务失败')
+  isLost = false
+  await createCloudAutomationTask({ ...task, action: '写下' }, form)
+  expect(saved()).toEqual(['写下'])
+  await createCloudAutomationTask(task, {})
+  expect(saved()).toEqual(['写下', '总结'])
 })
 
 test('an old form of a timed task sends only what was changed in it, and brings back none that is gone', async () => {
@@ -188,8 +201,11 @@ test('a new key of a provider that is in use reaches account and core', async ()
   fakeBridge.onCloud(urls.getUserModelList, () => success([{ code: 'chat', supplierId: 'deepseek' }]))
   fakeBridge.onCloud(urls.getUserModelKeyList, () => success([key]))
   fakeBridge.onCloud(urls.getUserVidiSidebar, () => success({ tavikUserModelSelected: { code: 'deepseek/chat' } }))
-  // The record is not there for once: the models come from the list, so saving drops none.
-  fakeBridge.onCloud(urls.getUserModelKeyInfo, () => ({ code: 500 }))
+  // Without the record the form shows the models of the list, and nothing is saved over what another computer may have set.
+  let isDown = true
+  fakeBridge.onCloud(urls.getUserModelKeyInfo, () =>
+    isDown ? { code: 500 } : success({ ...key, models: [{ code: 'chat' }] }),
+  )
   fakeBridge.onCloud(urls.saveUserModel, (fields) => {
     saved = fields
     return success()
@@ -201,6 +217,10 @@ test('a new key of a provider that is in use reaches account and core', async ()
   await expect.element(page.getByText('chat').first()).toBeVisible()
   await page.getByRole('button', { name: '配置 DeepSeek' }).click()
   await userEvent.fill(page.getByPlaceholder('输入 API Key'), 'new')
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await expect.element(page.getByText('保存失败：获取供应商详情失败')).toBeVisible()
+  expect(saved).toEqual({})
+  isDown = false
   changes = []
   await page.getByRole('button', { name: '保存', exact: true }).click()
   await expect.poll(() => changes).toContainEqual(['config/providers', expect.objectContaining({ apiKey: 'new' })])

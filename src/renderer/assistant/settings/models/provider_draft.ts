@@ -41,34 +41,45 @@ function generateCustomProviderId(taken: readonly string[]): string {
 
 /** With key and models as the account holds them. When it does not answer, the models are those of the model list. */
 export async function openProviderDraft(card: ProviderCard, choices: ModelSwitchChoices): Promise<ProviderDraft> {
+  const detail = card.recordId
+    ? await readKeyDetail(card.recordId).catch((error: unknown) =>
+        shell.logger.warn(`[mentra] the provider's record is not read: ${errorMessage(error)}`),
+      )
+    : undefined
+  return draftOf(card, fieldsOf(detail), choices)
+}
+
+/** As the account holds it now. Fails unless that can be had. */
+export async function readProviderDraft(card: ProviderCard, choices: ModelSwitchChoices): Promise<ProviderDraft> {
+  const draft = draftOf(card, fieldsOf(await readKeyDetail(card.recordId)), choices)
+  if (!draft.apiKey) throw new Error(NO_DETAIL)
+  return draft
+}
+
+function draftOf(card: ProviderCard, detail: Record<string, unknown>, choices: ModelSwitchChoices): ProviderDraft {
   const { recordId, id, builtIn, configured, name, baseURL, npm } = card
-  const detail = fieldsOf(recordId ? await readKeyDetail(recordId) : undefined)
   const listed = choices.modelOptions.filter((option) => !option.isOfficial && option.providerId === id)
-  const models = findCloudList(detail.models)
+  const models = findCloudList(detail['models'])
     ?.map(fieldsOf)
     .filter(({ isDel }) => firstText(isDel) !== '1')
     .map(({ code }) => firstText(code))
   return {
-    id: firstText(detail.supplierId, detail.supplier_id) || id,
-    recordId: firstText(detail.id) || recordId,
+    id: firstText(detail['supplierId'], detail['supplier_id']) || id,
+    recordId: firstText(detail['id']) || recordId,
     builtIn,
     wasConfigured: configured,
-    name: firstText(detail.name) || name,
-    baseURL: firstText(detail.baseUrl) || baseURL,
-    apiKey: firstText(detail.apiKey),
-    npm: normalizeProviderProtocol(firstText(detail.protocol) || npm),
+    name: firstText(detail['name']) || name,
+    baseURL: firstText(detail['baseUrl']) || baseURL,
+    apiKey: firstText(detail['apiKey']),
+    npm: normalizeProviderProtocol(firstText(detail['protocol']) || npm),
     models: addModels([], models ?? listed.map(({ modelId }) => modelId)),
   }
 }
 
-async function readKeyDetail(id: string): Promise<unknown> {
-  try {
-    return requireCloudData(await setting.getUserModelKeyInfo({ userId: storag.getUserId(), id }), '获取供应商详情失败')
-  } catch (error) {
-    shell.logger.warn(`[mentra] the provider's record is not read: ${errorMessage(error)}`)
-    return undefined
-  }
-}
+const NO_DETAIL = '获取供应商详情失败'
+
+const readKeyDetail = async (id: string): Promise<unknown> =>
+  requireCloudData(await setting.getUserModelKeyInfo({ userId: storag.getUserId(), id }), NO_DETAIL)
 
 /** Each once, in the order in which they came. */
 export const addModels = (models: readonly string[], added: readonly string[]): readonly string[] => [

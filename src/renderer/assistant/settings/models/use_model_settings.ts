@@ -16,7 +16,7 @@ import { fetchRuntimeConfig, removeRuntimeProvider } from '../../opencode_bridge
 import { requireCloudData } from '../../opencode_bridge/cloud_reply.ts'
 import { buildProviderCards, isOwnProvider } from './provider_catalog.ts'
 import { touchedFields } from '../touched_fields.ts'
-import { openProviderDraft, type ProviderDraft, saveProviderDraft } from './provider_draft.ts'
+import { type ProviderDraft, readProviderDraft, saveProviderDraft } from './provider_draft.ts'
 
 type RuntimeProviders = GlobalConfigView['provider']
 
@@ -97,9 +97,7 @@ export function useModelSettings() {
   async function overNewest(draft: ProviderDraft, opened: ProviderDraft): Promise<ProviderDraft> {
     const card = draft.recordId && cards.value.find(({ id }) => id === draft.id)
     if (!card) return draft
-    const newest = { ...(await openProviderDraft(card, choices.value)), ...touchedFields(opened, draft) }
-    if (!newest.apiKey) throw new Error('获取供应商详情失败')
-    return newest
+    return { ...(await readProviderDraft(card, choices.value)), ...touchedFields(opened, draft) }
   }
 
   async function applyFirstModel({ id, models }: ProviderDraft): Promise<boolean> {
