@@ -497,17 +497,26 @@ test('a part of a line is copied as that, and pasted back into it', async () => 
   }
 })
 
+test('words that begin in bold are cut and pasted back as they were', async () => {
+  editor.setContent('<p>前面<strong>粗</strong>普通</p>', { isNoteInit: true })
+  const before = saved(editor)
+  putCaret(editor, '前面')
+  await userEvent.keyboard('{Shift>}{End}{/Shift}{Control>}xv{/Control}')
+  expect(saved(editor)).toBe(before)
+})
+
 test('empty lines reach other programs', async () => {
   const line = (id: string, text: string) => `<p data-id="strivo-${id.repeat(16)}">${text}</p>`
-  editor.setContent(line('a', '甲') + line('b', '<br>') + line('c', '乙'), { isNoteInit: true })
+  const centred = '<p style="text-align: center;"><br></p>'
+  editor.setContent(line('a', '甲') + line('b', '<br>') + centred + line('c', '乙'), { isNoteInit: true })
   selectText(editor, '甲', '乙')
   const clipboardData = new DataTransfer()
   editor.getBody().dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
-  expect(clipboardData.getData('text/plain')).toBe('甲\n\n乙')
+  expect(clipboardData.getData('text/plain')).toBe('甲\n\n\n乙')
   // a paragraph without content has no height there
   const other = document.createElement('div')
   other.innerHTML = clipboardData.getData('text/html')
   document.body.append(other)
-  expect(other.innerText.split('\n').filter((text) => text.trim())).toHaveLength(3)
+  expect(other.innerText.split('\n').filter((text) => text.trim())).toHaveLength(4)
   other.remove()
 })

@@ -20,7 +20,7 @@ const IS_WINDOWS = /windows/i.test(navigator.userAgent)
 const IS_MAC = /mac/i.test(navigator.userAgent)
 const PICTURE_MS = 100
 /** Programs of Windows and Linux swallow a paragraph without content. */
-const EMPTY_LINE = /\n(?=<p data-id="strivo-[a-z0-9]{16}"><\/p ?>)/g
+const EMPTY_LINE = /\n(?=<p\b[^>]*><\/p ?>)/g
 
 /** Copies lists as lists for the editor and as numbered lines for every other program. */
 export function setupCopy(editor: NoteEditor, profile: EditorProfile): void {

@@ -2,13 +2,15 @@ import { textsIn } from '../../shared/text_ranges.ts'
 import { sameAttributes } from './normalise.ts'
 
 const MARKS = ':is(strong,b,em,i,u,s,del,span):not([data-mce-type="bookmark"],[data-mce-type="format-caret"])'
+/** Where the next letter would be bold again, after bold words were cut there. */
+const CARET = '[data-mce-type="format-caret"]'
 
 /** Takes the caret out of the bold, coloured and other words of the line, and parts them there. */
 export function leaveMarks(caret: Range, line: Element): void {
   let mark: Element | undefined
   for (let node: Node | null = caret.startContainer; node && node !== line; node = node.parentNode) {
     if (node.nodeType !== Node.ELEMENT_NODE) continue
-    if (!(node as Element).matches(MARKS)) return
+    if (!(node as Element).matches(`${MARKS},${CARET}`)) return
     mark = node as Element
   }
   if (!mark) return
@@ -18,7 +20,7 @@ export function leaveMarks(caret: Range, line: Element): void {
   caret.setStartAfter(mark)
   caret.collapse(true)
   for (const part of [mark.nextElementSibling, mark])
-    if (part && !part.textContent && !part.querySelector('img,br')) part.remove()
+    if (part && !part.textContent.replaceAll('\uFEFF', '') && !part.querySelector('img,br')) part.remove()
 }
 
 /** Words with the same marks beside each other share one element. The text `end` may stand between them. */
