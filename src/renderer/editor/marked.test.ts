@@ -94,6 +94,11 @@ function placeOf(text: Text, at: number): { x: number; y: number } {
   return { x, y }
 }
 
+function findLetter(letter: string): [Text, number] {
+  const text = textsIn(editor.getBody()).find(({ data }) => data.includes(letter))!
+  return [text, text.data.indexOf(letter)]
+}
+
 const ctrl = (key: string) => userEvent.keyboard(`{Control>}${key}{/Control}`)
 
 async function compose(word: string) {
@@ -216,4 +221,22 @@ test('a selection from the middle of one cell into another marks both, and pasti
   expect(letters(shape(editor))).toBe('戊己')
   await ctrl('v')
   expect(shape(editor)).toBe(before)
+})
+
+test.each([
+  ['丁己辛癸', '丙丁戊己庚辛壬'],
+  ['庚戊丙乙', '乙丙丁戊己庚辛'],
+])('a drag over %s marks all rows on its way', async (way, marked) => {
+  const row = (one: string, other: string) => `<tr><td>${one}</td><td>${other}</td></tr>`
+  const rows = row('丙', '丁') + row('戊', '己') + row('庚', '辛')
+  editor.setContent(`<p>甲乙</p><table><tbody>${rows}</tbody></table><p>壬癸</p>`)
+  const places = Array.from(way, (letter) => placeOf(...findLetter(letter)))
+  const mouse = (type: string, place: { x: number; y: number }) =>
+    session.send('Input.dispatchMouseEvent', { type, button: 'left', buttons: 1, clickCount: 1, ...place })
+  await mouse('mousePressed', places[0]!)
+  for (const place of places.slice(1)) await mouse('mouseMoved', place)
+  await mouse('mouseReleased', places.at(-1)!)
+  expect(letters(String(editor.selection.getSel()))).toBe(marked)
+  // the table's own buttons stand where the mouse is
+  await mouse('mouseMoved', { x: 1, y: 1 })
 })

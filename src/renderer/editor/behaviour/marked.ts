@@ -8,7 +8,14 @@ import { isBeforeContent } from './selection.ts'
 export function setupMarked(editor: NoteEditor): void {
   // once the core has marked what was swept over
   const show = () => queueMicrotask(() => editor.removed || markWhole(editor))
-  editor.on('mouseup', show)
+  let pressed: Element | null = null
+  editor.on('mousedown', ({ target, shiftKey }) => {
+    pressed = shiftKey ? null : (target as Element).closest('td,th')
+  })
+  editor.on('mouseup', () => {
+    if (pressed) beginAt(pressed, editor.selection.getSel())
+    show()
+  })
   editor.on('keyup', ({ key, shiftKey }) => {
     if (shiftKey || key === 'Shift') show()
   })
@@ -68,6 +75,15 @@ export function markWhole(editor: NoteEditor): void {
   ] as const
   if (isBackward(selection)) selection.setBaseAndExtent(...end, ...start)
   else selection.setBaseAndExtent(...start, ...end)
+}
+
+/** The core takes the beginning along from cell to cell, also when the mouse then leaves the table. */
+function beginAt(cell: Element, selection: Selection | null) {
+  const { anchorNode, focusNode, focusOffset } = selection ?? {}
+  const table = tableOf(cell)
+  if (!selection || !anchorNode || !focusNode) return
+  if (cell.contains(anchorNode) || !table.contains(anchorNode) || table.contains(focusNode)) return
+  selection.setBaseAndExtent(cell, isBackward(selection) ? cell.childNodes.length : 0, focusNode, focusOffset ?? 0)
 }
 
 function leaveRow(editor: NoteEditor, isLeft: boolean) {
