@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type CoreProcess, startCore } from '../../src/core/testing/core_process.ts'
 import { ChatList } from '../../src/renderer/assistant/history_store/chat_list.ts'
-import type { ChatHistoryPorts } from '../../src/renderer/assistant/history_store/chat_ports.ts'
+import type { ChatHistoryPorts, ChatStorePorts } from '../../src/renderer/assistant/history_store/chat_ports.ts'
 import { ChatStore } from '../../src/renderer/assistant/history_store/chat_store.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { TestDevice } from '../cloud/test_device.ts'
@@ -39,7 +39,8 @@ async function computer() {
   }
   const openPage = () => {
     const list = new ChatList(ports)
-    const store = new ChatStore(ports, list)
+    const saveMessage: ChatStorePorts['saveMessage'] = (message) => ports.local('/save-message', message)
+    const store = new ChatStore({ ...ports, saveMessage }, list)
     let time = Date.now()
     return {
       list,

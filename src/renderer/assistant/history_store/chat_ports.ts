@@ -22,3 +22,8 @@ export interface ChatHistoryPorts {
   readonly storage: { getJson(key: string): unknown; setJson(key: string, value: unknown): void }
   warn(event: string, data: object): void
 }
+
+export interface ChatStorePorts extends ChatHistoryPorts {
+  /** What the store could not take at once is kept, and tried again. */
+  saveMessage(fields: LocalCall<'/save-message'>['params']): Promise<true | undefined>
+}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ChatMessageRecord } from './chat_messages.ts'
 import { ChatList } from './chat_list.ts'
-import type { ChatHistoryPorts, CloudChatAnswer } from './chat_ports.ts'
+import type { ChatStorePorts, CloudChatAnswer } from './chat_ports.ts'
 import { ChatStore } from './chat_store.ts'
 
 type Message = Partial<ChatMessageRecord> & { readonly sid: string }
@@ -37,11 +37,12 @@ function openStore() {
     if (call === 'saveChat') cloudCalls.push({ message: JSON.parse(message) as Message, answer, refuse })
     return promise
   }
-  const ports: ChatHistoryPorts = {
+  const ports: ChatStorePorts = {
     userId: () => 'u',
     isOnline: () => true,
-    local: local as unknown as ChatHistoryPorts['local'],
-    cloud: cloud as ChatHistoryPorts['cloud'],
+    local: local as unknown as ChatStorePorts['local'],
+    saveMessage: async ({ chatId, message }) => put(chatId, message as Message) || undefined,
+    cloud: cloud as ChatStorePorts['cloud'],
     storage: { getJson: (key) => saved[key], setJson: (key, value) => void (saved[key] = value) },
     warn: () => undefined,
   }

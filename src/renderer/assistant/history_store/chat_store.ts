@@ -12,7 +12,7 @@ import {
   syncTimeOf,
   toChatSessionSummary,
 } from './chat_messages.ts'
-import type { ChatHistoryPorts } from './chat_ports.ts'
+import type { ChatStorePorts } from './chat_ports.ts'
 import { createId, firstText, isLocalChatId } from './loose_values.ts'
 import { mergeChatMessages, orderByUid } from './merge_messages.ts'
 import { UnansweredQuestions } from './unanswered_questions.ts'
@@ -51,7 +51,7 @@ interface SavedChat {
 
 /** The messages of the chats: in the core's store, and in the cloud whenever that takes them. No operation fails. */
 export class ChatStore {
-  private readonly ports: ChatHistoryPorts
+  private readonly ports: ChatStorePorts
   private readonly list: ChatList
   private readonly marks: ChatMarks
   private readonly unanswered: UnansweredQuestions
@@ -63,7 +63,7 @@ export class ChatStore {
   private readonly versions = new Map<string, number>()
   private readonly replacedIds = new Map<string, string>()
 
-  constructor(ports: ChatHistoryPorts, list: ChatList) {
+  constructor(ports: ChatStorePorts, list: ChatList) {
     this.ports = ports
     this.list = list
     this.marks = new ChatMarks(ports)
@@ -88,7 +88,7 @@ export class ChatStore {
     const version = this.countChange(message.sid)
     await this.inTurn(this.changes, firstId, async (chatId) => {
       if (this.list.isDeleted(chatId)) return
-      await this.list.changeChat(chatId, () => this.ports.local('/save-message', { chatId, message }))
+      await this.list.changeChat(chatId, () => this.ports.saveMessage({ chatId, message }))
     })
     if (onlyHere) return { success: false, chatId: this.currentId(firstId) }
     return this.inTurn(this.cloudCalls, firstId, async (chatId) => {
@@ -109,7 +109,7 @@ export class ChatStore {
         if (question) {
           const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
           const { chatId: newId } = result
-          await this.changes.run(newId, () => this.ports.local('/save-message', { chatId: newId, message: unsent }))
+          await this.changes.run(newId, () => this.ports.saveMessage({ chatId: newId, message: unsent }))
           await this.upload(newId, unsent, readFlag, this.versions.get(question.sid))
         }
       }
@@ -146,7 +146,7 @@ export class ChatStore {
       // The chat was never stored here, as when the disk was full.
       const [whole] = normalizeChatMessages([{ ...message, localAction: LOCAL_ACTION_UPDATE }], id)
       if (!whole) return true
-      const save = () => this.ports.local('/save-message', { chatId: id, message: whole })
+      const save = () => this.ports.saveMessage({ chatId: id, message: whole })
       return (await this.list.changeChat(id, save)) === true
     })
   }
@@ -198,7 +198,7 @@ export class ChatStore {
       if (savedId !== chatId) await this.moveChat(chatId, savedId, message.uid, name)
       const confirmed = { ...message, localAction: LOCAL_ACTION_DEFAULT }
       if (this.versions.get(message.sid) === version)
-        await this.ports.local('/save-message', { chatId: savedId, chatName: name, syncTime, message: confirmed })
+        await this.ports.saveMessage({ chatId: savedId, chatName: name, syncTime, message: confirmed })
       else await this.ports.local('/save-meta', { chatId: savedId, name, syncTime })
       if (!readFlag) await this.ports.local('/save-meta', { chatId: savedId, readFlag })
     }

@@ -3,20 +3,23 @@ import rendererConfig from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
+import { textOf } from '../../../base/read_values.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { defineOtherDrafts } from '../../notes/open/drafts.ts'
 import { cloudHttpClient } from '../../shared/clients/cloud_http_client.ts'
 import { coreHttpClient } from '../../shared/clients/core_client.ts'
 import { ChatList } from './chat_list.ts'
-import type { ChatHistoryPorts, CloudChatAnswer, CloudChatCall, LocalCall, LocalRoute } from './chat_ports.ts'
+import type { ChatStorePorts, CloudChatAnswer, CloudChatCall, LocalCall, LocalRoute } from './chat_ports.ts'
 import { ChatStore } from './chat_store.ts'
 import { firstText } from './loose_values.ts'
 
 const READ_REPORT = { timeoutMs: 8000 }
 
-const ports: ChatHistoryPorts = {
+const ports: ChatStorePorts = {
   userId: () => storag.getUserId(),
   isOnline: () => navigator.onLine,
   local: requestChatLocalStore,
+  saveMessage,
   cloud: requestCloudChat,
   storage: pageStorage,
   warn: (event, data) => shell.logger.warn(`[mentra][wechat-chat] ${event} ${JSON.stringify(data)}`),
@@ -24,6 +27,23 @@ const ports: ChatHistoryPorts = {
 
 export const chatList = new ChatList(ports)
 export const chatStore = new ChatStore(ports, chatList)
+
+type Message = LocalCall<'/save-message'>['params']
+
+/** A question has left the composer, so the queue keeps it until the core has stored it. */
+const messageDrafts = defineOtherDrafts<Message>({
+  type: 'chat-message',
+  async store(_key, message) {
+    const chatId = chatStore.currentId(message.chatId)
+    const isDone = chatList.isDeleted(chatId) || (await requestChatLocalStore('/save-message', { ...message, chatId }))
+    return isDone ? { code: 200, msg: '' } : { code: 500, msg: '消息没有保存' }
+  },
+})
+
+async function saveMessage(message: Message): Promise<true | undefined> {
+  const { code } = await messageDrafts.save(`message:${textOf(fieldsOf(message.message)['sid'])}`, message)
+  return code === 200 || undefined
+}
 
 async function requestChatLocalStore<R extends LocalRoute>(
   route: R,
