@@ -47,7 +47,7 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   sync_storage: SyncRequest | string
   sync_note_pwd: string
   sync_new_dir: { tempId: string; dirId: string }
-  /** a push of events is over; it may have brought what others had changed */
+  /** a push of events is over, which may have brought what others had changed, or the time zone is another one */
   sync_events: undefined
   /** the cloud's records of the to-dos that a pull created or changed */
   sync_things: unknown[]

@@ -1,6 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../base/model/things_model.ts'
+import { timeZoneHere } from '../../base/schedule/event_clock.ts'
 import { daysBetween, localDay, middayOf, shiftDay, shiftMonth, timeOn, weekOf } from '../../base/utils/local_days.ts'
 import { noteListState } from '../notes/state/list_values.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
@@ -139,7 +140,7 @@ export function leaveReport(): void {
 }
 
 /** Loads by their number: an answer may arrive after that of a later one. */
-const loads = { asked: 0, shown: 0 }
+const loads = { asked: 0, shown: 0, timeZone: '' }
 
 /** Reads events and to-dos again; what cannot be read stays as it was. */
 export async function reloadCalendar(): Promise<void> {
@@ -151,11 +152,14 @@ export async function reloadCalendar(): Promise<void> {
   ])
   if (own < loads.shown) return
   loads.shown = own
-  if (events.code === 200 && events.data) state.localSchedules = keepEqual(state.localSchedules, events.data)
+  // Equal events have other times in another time zone.
+  const before = loads.timeZone === timeZoneHere() ? state : undefined
+  loads.timeZone = timeZoneHere()
+  if (events.code === 200 && events.data) state.localSchedules = keepEqual(before?.localSchedules, events.data)
   else DoneMessage.error(events.msg)
   if (days.code === 200 && days.data) state.daysWithEvents = new Set(days.data)
   const due = todos?.filter(({ expireTime }) => expireTime)
-  if (due) state.periodDueTodos = keepEqual(state.periodDueTodos, due)
+  if (due) state.periodDueTodos = keepEqual(before?.periodDueTodos, due)
   state.reads += 1
 }
 
@@ -174,7 +178,7 @@ export function readForCalendar(): Promise<void> {
 }
 
 /** Most syncs bring nothing new, and whatever follows a list would do its work again. */
-function keepEqual<T>(old: readonly T[], read: readonly T[]): readonly T[] {
+function keepEqual<T>(old: readonly T[] = [], read: readonly T[]): readonly T[] {
   const isEqual =
     old.length === read.length && old.every((one, place) => JSON.stringify(one) === JSON.stringify(read[place]))
   return isEqual ? old : read

@@ -1,6 +1,6 @@
 import 'element-plus/dist/index.css'
-import { afterEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { cdp, page, userEvent } from 'vitest/browser'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type EventChange, timeFields } from '../../../base/schedule/event_changes.ts'
@@ -309,4 +309,16 @@ test('a note is written in before and after a visit to the calendar, and keeps b
   await expect.poll(() => theEditor()?.mode.isReadOnly()).toBe(false)
   typeText('二')
   await expect.poll(() => textOf(store.texts.get('n9')?.html)).toBe('〔n9〕一二')
+})
+
+test('on a journey the calendar that is open shows the times of the new place', async () => {
+  const session = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
+  const travelTo = (timezoneId: string) => session.send('Emulation.setTimezoneOverride', { timezoneId })
+  onTestFinished(() => travelTo('').then(() => undefined))
+  await travelTo('Asia/Shanghai')
+  await openMarch([event(1, '2026-03-11')])
+  await expect.poll(() => cell('2026-03-11').textContent).toContain('会109:00')
+  await travelTo('Pacific/Apia')
+  fakeBridge.raiseCore('sync_events', undefined)
+  await expect.poll(() => cell('2026-03-11').textContent).toContain('会114:00')
 })
