@@ -520,6 +520,13 @@ test('a line leaves its to-do the name that it has got elsewhere, until both say
   expect(things.changes()).toEqual([])
   await finishWord('晚上')
   expect(things.changes()).toEqual([{ id: 't', title: 'buy milk today!晚上' }])
+
+  open('buy milk', 'buy milk')
+  await composeWord('wan shang')
+  tell('buy milk')
+  tell('buy much milk')
+  await finishWord('晚上')
+  expect(things.changes()).toEqual([])
 })
 
 test('the format painter gives the look of some words to others', async () => {

@@ -103,7 +103,14 @@ export function setupThings(editor: NoteEditor): Things {
       const [shown, own] = line ? [shownBy(line, id), changeOf(line, id)] : [get(id), {}]
       return (['title', 'doneFlag'] as const).flatMap((field): News[] => {
         const value = thing[field]
-        return value === undefined || !shown || field in own || value === shown[field] ? [] : [{ id, field, value }]
+        if (value === undefined || !shown || value === shown[field]) return []
+        if (field in own) {
+          // changed only here
+          if (!line || value === cache[id]?.[field]) return []
+          // renamed there while its line, which has said its name, was being written in
+          if (field === 'title' && !names.has(id)) names.set(id, { said: titleOf(line), title: String(value) })
+        }
+        return [{ id, field, value }]
       })
     })
     const isReplaced = (old: News) =>
