@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { picturesArrived } from './behaviour/pending_pictures.ts'
+import { textsIn } from '../shared/text_ranges.ts'
 import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { HostApi, NoteEditor, StoredImage } from './types.ts'
@@ -414,6 +415,7 @@ test.each([
   expect(shape(editor)).toBe(around.replace('|', items))
 })
 
+const QUOTE = quoted('ab', 0).replace('<p', '<p data-mce-type="quoteList"')
 const TASK = (text: string) => `<ul class="task-container"><li class="task-item">${text}</li></ul>`
 test.each([
   [
@@ -433,6 +435,8 @@ test.each([
     '<h1>x</h1><p>y</p><hr><p>z</p>',
     '<ul><li>a</li></ul><h1>x</h1><p>y</p><hr><p>z</p><ul><li>b</li></ul>',
   ],
+  ['lines in a heading', '<h2>ab</h2>', 'text/plain', 'x\ny', '<h2>ax</h2><h2>yb</h2>'],
+  ['blocks in a quotation', QUOTE, 'text/html', '<h1>x</h1><p>y</p>', `${quoted('a', 0)}<h1>x</h1>${quoted('yb', 0)}`],
   ['what only begins like a list', '<p>ab</p>', 'text/plain', '1. x', '<p>a1. xb</p>'],
   [
     'marked-up text',
@@ -497,12 +501,24 @@ test('a part of a line is copied as that, and pasted back into it', async () => 
   }
 })
 
-test('words that begin in bold are cut and pasted back as they were', async () => {
-  editor.setContent('<p>前面<strong>粗</strong>普通</p>', { isNoteInit: true })
-  const before = saved(editor)
-  putCaret(editor, '前面')
-  await userEvent.keyboard('{Shift>}{End}{/Shift}{Control>}xv{/Control}')
-  expect(saved(editor)).toBe(before)
+const BULLET = (text: string) => `<ul><li>${text}</li></ul>`
+const DEEPER = `<ul><li style="list-style-type: none;">${BULLET('乙乙')}</li></ul>`
+test.each([
+  ['bold words', '<p>甲<strong>乙</strong>丙</p>', [0, 1], [2, 1]],
+  ['the words of a deeper item', BULLET('甲甲') + DEEPER, [1, 0], [1, 2]],
+  ['the end of a deeper item', DEEPER + BULLET('丙丙'), [0, 1], [1, 1]],
+  ['the end of a quotation', `${QUOTE}<p>乙乙</p>`, [0, 2], [1, 1]],
+  ['the end of an item', `${BULLET('甲甲')}<p>乙乙</p>`, [0, 2], [1, 1]],
+] as const)('%s, cut and pasted back, are as they were', async (_what, html, from, to) => {
+  editor.setContent(html, { isNoteInit: true })
+  const before = shape(editor)
+  const texts = textsIn(editor.getBody()).filter(({ data }) => data.trim())
+  const range = editor.dom.createRng()
+  range.setStart(texts[from[0]]!, from[1])
+  range.setEnd(texts[to[0]]!, to[1])
+  editor.selection.setRng(range)
+  await userEvent.keyboard('{Control>}xv{/Control}')
+  expect(shape(editor)).toBe(before)
 })
 
 test('empty lines reach other programs', async () => {

@@ -4,7 +4,7 @@ import { generateId } from '../model/ids.ts'
 import { emptyLike, hasWords, lineOf, takeWords } from '../model/lines.ts'
 import { splitListBlocks } from '../model/list_blocks.ts'
 import { normaliseStoredHtml } from '../model/normalise.ts'
-import { takePartialMark } from '../model/partial_lines.ts'
+import { kindOf, takePartialMark } from '../model/partial_lines.ts'
 import { joinMarks, leaveMarks } from '../model/word_marks.ts'
 import type { NoteEditor } from '../types.ts'
 import { deleteMarked } from './delete_marked.ts'
@@ -29,12 +29,14 @@ export function insertHtml(editor: NoteEditor, html: string, isOwn = false): voi
   const line = top && lineOf(top)
   const end = editor.getDoc().createTextNode('')
   const [first, last] = [blocks[0], blocks.at(-1)]
-  const goesOn = takePartialMark(first)
-  const isGoneOnWith = takePartialMark(last)
+  const firstKind = takePartialMark(first)
+  const goesOn = firstKind !== undefined
+  const isGoneOnWith = takePartialMark(last) !== undefined
   if (top && line?.contains(caret.startContainer) && !top.hasAttribute('data-mce-caret')) {
     if (isOwn) leaveMarks(caret, line)
     const present = new Set([...blocks, ...(top.parentElement?.children ?? [])])
-    insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }, blocks)
+    const isPutBack = firstKind === kindOf(line)
+    insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack }, blocks)
     // words that have become further lines of a list, as if somebody had written them there
     for (const made of end.parentElement?.closest('td,th,body')?.children ?? [])
       if (!present.has(made)) editor.dispatch('NewBlock', { newBlock: lineOf(made) ?? made })
@@ -68,9 +70,11 @@ interface Place {
   /** The first of the pasted lines is the rest of one, the last the beginning of one. */
   readonly goesOn: boolean
   readonly isGoneOnWith: boolean
+  /** They may come from here: the line is of the kind of which the first one is the rest. */
+  readonly isPutBack: boolean
 }
 
-function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }: Place, blocks: Element[]) {
+function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack }: Place, blocks: Element[]) {
   const fits = (block: Element) => line.tagName === 'P' || !block.querySelector('img')
   const isText = (block: Element) => block.matches('p:not([data-mce-type])') && fits(block)
   const isPartOfLine = (block: Element) => lineOf(block) !== undefined && fits(block)
@@ -90,7 +94,8 @@ function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }: Place, 
   before.setStart(line, 0)
   const isAtStart = !hasWords(before.cloneContents())
   const isPlain = line.matches('p:not([data-mce-type])')
-  const isLikeLine = !line.matches('h1,h2,h3') && !isPlain && blocks.every(isText) && !(isAtStart && isLineEnd)
+  const isLikeLine =
+    !line.matches('h1,h2,h3') && !isPlain && blocks.every(isText) && !(isAtStart && isLineEnd) && !isPutBack
   const asPasted = (block: Element) => (isLikeLine ? like(top, block.childNodes) : block)
 
   // What is put before a line leaves it as it is.
@@ -121,12 +126,19 @@ function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith }: Place, 
   }
   padEmptyBlock(line)
   if (isLineEnd && hasWords(tail)) blocks.pop()
-  const added = blocks.map(asPasted)
+  const isJoined = isLikeLine || joinsBehind || (isText(last) && line.tagName !== 'LI')
+  const takesTail = isJoined && !isLineEnd && hasWords(tail)
+  // the words behind the caret stay what they are, unless they are the rest of the last line
+  const isRest = isPutBack && joinsBehind
+  const added = blocks.map((block) => {
+    if (block !== last || !takesTail || isRest) return asPasted(block)
+    removeNumberMark(block)
+    return like(top, takeWords(lineOf(block) ?? block))
+  })
   top.after(...added)
   const rest = added.at(-1) ?? top
   if (!hasWords(tail)) return markEnd(added, end, isGoneOnWith)
-  const isJoined = isLikeLine || joinsBehind || (isText(last) && line.tagName !== 'LI')
-  const joined = isJoined && !isLineEnd ? lineOf(rest) : undefined
+  const joined = takesTail ? lineOf(rest) : undefined
   if (joined) {
     dropFillers(joined)
     joined.append(end, tail)

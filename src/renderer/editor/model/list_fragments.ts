@@ -1,11 +1,11 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { isBlankText } from './clipboard_html.ts'
-import { isListElement, removeClass } from './lists.ts'
+import { isListElement, removeClass, WRAPPER_ATTRIBUTE } from './lists.ts'
 
-/** The item and the list that a copy gets when it holds the whole text of one list item; innermost first. */
+/** The item and the lists that a copy gets when it holds the whole text of one list item; innermost first. */
 export function listFragmentWrappers(ancestors: readonly Node[], range: Range): HTMLElement[] {
   const item = ancestors.find((node) => node.nodeName === 'LI' && isWhollySelected(node, range))
-  const list = ancestors.find(isListElement)
+  const [list, ...outer] = ancestors.filter(isListElement)
   if (!item || !list) return []
   const newList = list.ownerDocument.createElement(list.tagName)
   const newItem = list.ownerDocument.createElement('li')
@@ -17,7 +17,13 @@ export function listFragmentWrappers(ancestors: readonly Node[], range: Range): 
     newItem.className = STORED_CLASS.TASK_ITEM
     for (const element of [newList, newItem]) element.setAttribute('data-mce-type', BLOCK_TYPE.TASK)
   }
-  return [newItem, newList]
+  const around = outer.flatMap(() => {
+    const wrapper = list.ownerDocument.createElement('li')
+    wrapper.style.listStyleType = 'none'
+    wrapper.setAttribute(WRAPPER_ATTRIBUTE, '1')
+    return [wrapper, newList.cloneNode() as HTMLElement]
+  })
+  return [newItem, newList, ...around]
 }
 
 export function isTaskList(list: Element): boolean {

@@ -1,7 +1,11 @@
+import { STORED_CLASS } from '../../../base/stored_html.ts'
 import { hasWords } from './lines.ts'
-import { isListElement, isWrapperItem } from './lists.ts'
+import { isListElement } from './lists.ts'
 
-/** Marks the first or the last line of a copy, or a table there, when the selection holds only a part of it. */
+/**
+ * Marks the first or the last line of a copy, or a table there, when the selection holds only a part of it, and tells
+ * its kind.
+ */
 const PARTIAL = 'data-partial'
 
 /** The copied blocks at the edges of the range learn what they go on with when they are pasted. */
@@ -14,30 +18,41 @@ export function markPartialLines(range: Range, first: Element | null, last: Elem
   if (start) before.setStart(start, 0)
   before.setEnd(range.startContainer, range.startOffset)
   const goesOn = start?.tagName === 'TABLE' || hasWords(before.cloneContents())
-  if (first && goesOn) markPartial(first, false)
+  if (first && start && goesOn) markPartial(first, kindOf(start), false)
   if (last && end) {
     const [inside, behind] = [range.cloneRange(), range.cloneRange()]
     inside.setStart(end, 0)
     behind.setEnd(end, end.childNodes.length)
     behind.setStart(range.endContainer, range.endOffset)
     if (end.tagName === 'TABLE' || !hasWords(inside.cloneContents()) || hasWords(behind.cloneContents()))
-      markPartial(last, true)
+      markPartial(last, kindOf(end), true)
   } else if (last && start && !goesOn && range.endContainer.childNodes[range.endOffset]) {
-    last.after(partialLine(last.ownerDocument))
+    last.after(partialLine(last.ownerDocument, ''))
   }
 }
 
-/** Reads the mark and takes it away. */
-export function takePartialMark(block: Element | undefined): boolean {
+/** Takes the mark away, and answers the kind of the line of which this is a part. */
+export function takePartialMark(block: Element | undefined): string | undefined {
   const marked = block?.matches(`[${PARTIAL}]`) ? block : block?.querySelector(`[${PARTIAL}]`)
+  const kind = marked?.getAttribute(PARTIAL) ?? undefined
   marked?.removeAttribute(PARTIAL)
-  return marked !== null && marked !== undefined
+  return kind
+}
+
+/** The same for lines that look the same, whatever they say. */
+export function kindOf(line: Element): string {
+  if (line.tagName !== 'LI')
+    return [line.tagName, ...['data-mce-type', 'data-level'].map((name) => line.getAttribute(name))].join(' ')
+  let depth = 0
+  for (let list = line.closest('ol,ul'); list; list = list.parentElement?.closest('ol,ul') ?? null) depth++
+  const isTask = line.classList.contains(STORED_CLASS.TASK_ITEM)
+  return `${isTask ? 'task' : line.parentElement?.tagName} ${depth}`
 }
 
 /** The end of a line, of which nothing else was selected. */
-function partialLine(document: Document): Element {
+function partialLine(document: Document, kind: string): Element {
   const line = document.createElement('p')
-  line.setAttribute(PARTIAL, '')
+  line.setAttribute(PARTIAL, kind)
   line.append(document.createElement('br'))
   return line
 }
@@ -50,9 +65,12 @@ function lineAt(node: Node, other: Node): Element | undefined {
   return line && !line.contains(other) ? line : undefined
 }
 
-function markPartial(block: Element, isLast: boolean) {
+function markPartial(block: Element, kind: string, isLast: boolean) {
   if (!/^(?:TABLE|LI)$/.test(block.tagName) && !hasWords(block))
-    return block.replaceWith(partialLine(block.ownerDocument))
-  const items = isListElement(block) ? [...block.querySelectorAll('li')].filter((item) => !isWrapperItem(item)) : []
-  ;(items.at(isLast ? -1 : 0) ?? block).setAttribute(PARTIAL, '')
+    return block.replaceWith(partialLine(block.ownerDocument, kind))
+  // an item that only holds a deeper list is no line
+  const items = isListElement(block)
+    ? [...block.querySelectorAll('li')].filter(({ firstChild }) => !isListElement(firstChild))
+    : []
+  ;(items.at(isLast ? -1 : 0) ?? block).setAttribute(PARTIAL, kind)
 }
