@@ -138,6 +138,20 @@ describe('step by step', () => {
     expect((await here.ask('/dir/list')).map(({ dirName }) => dirName)).toEqual(['默认'])
   })
 
+  test('a folder that was deleted elsewhere stays deleted when only its neighbour has moved here', async () => {
+    const { here, there } = devices()
+    for (const dirName of ['工作', '旅行']) await here.ask('/dir/create', { dirName, pid: '0' })
+    await here.sync()
+    await there.sync()
+    const idOf = async (name: string) => (await there.folders()).find(({ dirName }) => dirName === name)?.dirId ?? ''
+    await here.ask('/dir/delete', { dirId: await idOf('工作') })
+    await here.sync()
+    await there.ask('/dir/updateSort', { dirId: await idOf('旅行'), dragEndIdx: 0, pid: '0' })
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there])
+      expect((await device.ask('/dir/list')).map(({ dirName }) => dirName).toSorted()).toEqual(['旅行', '默认'])
+  })
+
   test('the core tells whether a change waits, until it has reached the cloud', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

@@ -246,6 +246,11 @@ export class SyncDirHelper {
   }
 }
 
-/** A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
+/**
+ * A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here,
+ * unless the change is only its place, which each moved neighbour gives it.
+ */
 const keptOver = (cloud: NoteFolder, own: NoteFolder): NoteFolder =>
-  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, withPlace(cloud), Number(cloud.updateTime)) : own
+  Number(cloud.isDel) === own.isDel || own.ownChanges?.every((name) => name === 'dragEndIdx')
+    ? underOwnChanges(own, withPlace(cloud), Number(cloud.updateTime))
+    : own
