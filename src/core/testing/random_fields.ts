@@ -1,9 +1,13 @@
 /**
- * Two computers of one account change the fields of one record of each kind while calls fail, answers get lost and others
- * come without their data. What one of them has sent, the other one takes back only where it has changed the same field
- * without knowing; and a run that is called a success has sent and fetched everything.
+ * Two computers of one account change and delete records of each kind while calls fail, answers get lost and others come
+ * without their data. What one of them has sent, the other one takes back only where it has changed the same field without
+ * knowing; and a run that is called a success has sent and fetched everything.
  */
+import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import type { CoreRoute } from '../../base/core_routes.ts'
+import { NOTE_SOURCE, type NoteRelation } from '../../base/model/note_relations_model.ts'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
@@ -40,6 +44,8 @@ interface Kind {
   readonly make: (device: SyncDevice, name: string) => Promise<unknown>
   readonly show: (device: SyncDevice) => Promise<Shown[]>
   readonly set: Readonly<Record<string, Setter>>
+  /** For good. */
+  readonly remove: (device: SyncDevice, id: string) => Promise<unknown>
 }
 
 /** Somebody has given a field a value. */
@@ -48,6 +54,8 @@ interface Change {
   readonly value: string
   /** What he knew of it. */
   readonly over: ReadonlySet<Change>
+  /** What he knew of everything. */
+  readonly knew: ReadonlySet<Change>
   /** When a run that had to send it was called a success. */
   sentAt?: number
 }
@@ -58,7 +66,7 @@ const OVERLAP_MS = 10_000
 export const runRandomFields = (seed: number): Promise<WalkOutcome> => takeWalk(seed, FieldsWalk, 60)
 
 class FieldsWalk extends RandomWalk {
-  private readonly actions = inShares({ change: 10, sync: 10, make: 2, crash: 1 })
+  private readonly actions = inShares({ change: 10, sync: 10, make: 3, remove: 2, crash: 1 })
   /** By record and field. */
   private readonly changes = new Map<string, Change[]>()
   private readonly known = new Map(this.devices.map((device) => [device, new Set<Change>()]))
@@ -68,9 +76,11 @@ class FieldsWalk extends RandomWalk {
   override async begin(): Promise<void> {
     const [first] = this.devices
     if (!first) return
+    this.cloud.accounts.change(this.userId, { readPwd: READ_PASSWORD })
     await first.ask('/dir/create', { dirName: PLACE, pid: '0' })
     await first.ask('/things/createDir', { dirName: PLACE })
     await first.ask('/book/createDir', { name: PLACE, sourceFrom: 0, parentFolderLocalId: '0' })
+    await KINDS.book.make(first, PLACE)
     for (const kind of KIND_NAMES) await this.makeOne(first, kind)
     for (const device of this.devices) this.story.push(await this.run(device))
   }
@@ -104,10 +114,7 @@ class FieldsWalk extends RandomWalk {
   }
 
   async change(device: SyncDevice): Promise<string> {
-    const all = await this.recordsOf(device)
-    const last = all.filter(({ key }) => key === this.recent)
-    const { key, kind, id, fields } = this.random.pick(last.length && this.random.below(3) ? last : all)
-    this.recent = key
+    const { key, kind, id, fields } = await this.someRecord(device)
     const isWriter = Number(/\d+/.exec(key)?.[0]) % 2 === this.devices.indexOf(device)
     const names = Object.keys(KINDS[kind].set).filter(
       (field) => (field !== 'text' || isWriter) && !this.isTakenBackAtOnce(device, `${key} ${field}`),
@@ -124,6 +131,22 @@ class FieldsWalk extends RandomWalk {
     return `${key} ${field} = ${value}`
   }
 
+  async remove(device: SyncDevice): Promise<string> {
+    const { key, kind, id } = await this.someRecord(device)
+    await this.sometimesOffline(device, () => KINDS[kind].remove(device, id))
+    const isLeft = (await this.recordsOf(device, [kind])).some((one) => one.key === key)
+    if (!isLeft) this.remember(device, `${key} ${DELETION}`, 'done')
+    return `${key}${isLeft ? ' was not deleted' : ''}`
+  }
+
+  private async someRecord(device: SyncDevice) {
+    const all = await this.recordsOf(device)
+    const last = all.filter(({ key }) => key === this.recent)
+    const record = this.random.pick(last.length && this.random.below(3) ? last : all)
+    this.recent = record.key
+    return record
+  }
+
   /** What comes back so soon after a change that was made elsewhere passes for an upload that had not met it. */
   private isTakenBackAtOnce(device: SyncDevice, name: string): boolean {
     const others = this.changes.get(name)?.filter((one) => one.device !== device) ?? []
@@ -134,7 +157,14 @@ class FieldsWalk extends RandomWalk {
   private async makeOne(device: SyncDevice, kind: KindName): Promise<string> {
     const key = `${kind}${2 * this.random.below(1_000_000) + this.devices.indexOf(device)}-`
     await this.sometimesOffline(device, () => KINDS[kind].make(device, `${key}v`))
-    const made = (await this.recordsOf(device, [kind])).find((one) => one.key === key)
+    const find = async () => (await this.recordsOf(device, [kind])).find((one) => one.key === key)
+    let made = await find()
+    if (kind === 'mark') {
+      // the notebook has made it
+      this.cloud.shelf.saveNote(this.userId, await markIn(device, key))
+      await this.run(device)
+      made = await find()
+    }
     for (const [field, value] of Object.entries(made?.fields ?? {})) this.remember(device, `${key} ${field}`, value)
     return key
   }
@@ -150,7 +180,7 @@ class FieldsWalk extends RandomWalk {
   private remember(device: SyncDevice, name: string, value: string): void {
     const changes = this.changes.get(name) ?? []
     const known = this.known.get(device)
-    const change = { device, value, over: new Set(changes.filter((one) => known?.has(one))) }
+    const change = { device, value, over: new Set(changes.filter((one) => known?.has(one))), knew: new Set(known) }
     this.changes.set(name, [...changes, change])
     known?.add(change)
   }
@@ -160,7 +190,7 @@ class FieldsWalk extends RandomWalk {
     const last = KIND_NAMES.filter((kind) => this.recent.startsWith(kind))
     for (let count = 1 + this.random.below(3); count > 0; count--) {
       const kind = this.random.pick(last.length && this.random.below(4) ? last : KIND_NAMES)
-      const path = this.random.pick(KINDS[kind].calls.split(' '))
+      const path = this.random.below(8) ? this.random.pick(KINDS[kind].calls.split(' ')) : 'getNoteReadPwd'
       const fault = { ...this.random.pick(FAULTS), path, count: 1 + this.random.below(3) }
       this.cloud.control.fault(fault)
       this.story.push(JSON.stringify(fault))
@@ -174,6 +204,8 @@ class FieldsWalk extends RandomWalk {
     const hasAllBooks = (await device.ask('/book/listV2')).every(({ cloudId }) => cloudId)
     const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
     this.cloud.control.clearFaults()
+    const isUnlocked = device.core.events.some(({ event, data }) => event === 'sync_note_pwd' && data !== READ_PASSWORD)
+    if (isUnlocked) this.faults.push(`${this.nameOf(device)}: all notes are unlocked`)
     if (!lastSyncSucceeded || !hasAllBooks) return lastSyncError || 'a book is not sent'
     await this.checkSuccess(device)
     return 'ok'
@@ -192,12 +224,28 @@ class FieldsWalk extends RandomWalk {
     for (const [name, changes] of this.changes) {
       const [key = '', field = ''] = name.split(' ')
       const [shown, another] = all.get(key) ?? []
+      const deletions = this.changes.get(`${key} ${DELETION}`) ?? []
+      if (field === DELETION) {
+        if (shown && changes.some((one) => known.has(one)) && !this.isRevived(key, changes))
+          tell(`${key} has come back`)
+        continue
+      }
+      if (deletions.length) continue
       const good = changes.filter((one) => !replaced.has(one)).map(({ value }) => value)
       if (another) tell(`${key} is there twice`)
       else if (shown && !good.includes(shown.fields[field] ?? ''))
         tell(`${name} is ${shown.fields[field]}, not ${good.join(' or ')}`)
       else if (!shown && changes.some((one) => known.has(one))) tell(`${key} is gone`)
     }
+  }
+
+  /** Somebody who did not know of a deletion has changed the record, and so may have kept it. */
+  private isRevived(key: string, deletions: readonly Change[]): boolean {
+    return [...this.changes].some(
+      ([name, changes]) =>
+        name.startsWith(`${key} `) &&
+        changes.some((one) => deletions.some(({ device, knew }) => one.device !== device && !knew.has(one))),
+    )
   }
 
   private async recordsOf(device: SyncDevice, kinds = KIND_NAMES) {
@@ -221,10 +269,13 @@ class FieldsWalk extends RandomWalk {
 const textOf = (field: string, value: string | number | boolean = ''): string =>
   field.startsWith('is') ? String(Number(!!value)) : String(value)
 
-/** The folder, list or shelf folder into which records are moved. */
+/** The folder, list or shelf folder into which records are moved; and the book that has reading notes. */
 const PLACE = 'place'
 const NOON = new Date().setHours(12, 0, 0, 0)
 const REPORT = '2026-12-27'
+/** The field of a record that is gone. */
+const DELETION = 'deletion'
+const READ_PASSWORD = 'e10adc3949ba59abbe56e057f20f883e'
 
 const flag =
   (on: CoreRoute, off: CoreRoute): Setter =>
@@ -234,6 +285,8 @@ const flag =
 const noteFields = {
   name: (device, noteId, noteName) => device.ask('/list/renameNote', { noteId, noteName }),
   tags: (device, noteId, tagIds) => device.ask('/list/updateTag', { noteId, tagIds }),
+  link: (device, noteId, textNoteId) =>
+    device.ask('/note/createNoteRelations', { noteId, textNoteId, textNoteSource: NOTE_SOURCE.MEETING_SUMMARY }),
   isTop: flag('/list/setTop', '/list/cancelTop'),
   isLocked: flag('/list/setEncrypt', '/list/cancelEncrypt'),
   async isMoved(device, noteId, value) {
@@ -247,13 +300,49 @@ const showNotes =
   (wanted: string) =>
   async (device: SyncDevice): Promise<Shown[]> => {
     const notes = (await device.notes()).filter(({ noteName = '' }) => noteName.startsWith(wanted))
+    const links = await linksOf(device)
     return Promise.all(
       notes.map(async ({ noteId: id, noteName: name = '', tagIds: tags, isTop, isEncrypt: isLocked, dirName }) => {
         const text = (await device.textOf(id)).replace(/<[^>]*>/g, '')
-        return { id, name, fields: { name, tags, isTop, isLocked, isMoved: dirName === PLACE, text } }
+        return {
+          id,
+          name,
+          fields: { name, tags, link: links.get(id), isTop, isLocked, isMoved: dirName === PLACE, text },
+        }
       }),
     )
   }
+
+const removeNote = (device: SyncDevice, noteId: string) => device.ask('/recycle/removeNote', { noteId })
+
+async function linksOf(device: SyncDevice): Promise<ReadonlyMap<string, string>> {
+  const file = join(device.core.folders.data, 'note_relations.json')
+  const { list } = existsSync(file) ? JSON.parse(await readFile(file, 'utf8')) : { list: [] }
+  return new Map((list as NoteRelation[]).map(({ noteId, textNoteId }) => [noteId, textNoteId]))
+}
+
+/** A handwritten note with three pages. */
+async function markIn(device: SyncDevice, key: string) {
+  const { cloudId: bookCloudId } = (await device.ask('/book/listV2')).find(({ name }) => name === PLACE) ?? {}
+  const ulImagePath = PAGES.map((page) => `${page}.png`)
+  const privateData = {
+    readPage: 3,
+    page: 1,
+    totalPage: PAGES.length,
+    ulImagePath,
+    marker: key,
+    textLineDatas: [{ str: key }],
+  }
+  const content = JSON.stringify({ readNoteInfo: JSON.stringify({ updateTime: 1, privateData }) })
+  return { noteCloudId: key, bookCloudId, status: 0, cloudFileUrls: ulImagePath, content }
+}
+
+const PAGES = ['isFirst', 'isSecond', 'isThird'] as const
+/** A page can only be taken out. */
+const takeOut =
+  (page: string): Setter =>
+  async (device, noteCloudId, value) =>
+    value === '0' && device.ask('/book/deleteBookNoteImg', { noteCloudId, objectName: `${page}.png` })
 
 const eventKind = (calls: string, wanted: (one: ScheduleRecord) => boolean, times: object): Kind => ({
   calls,
@@ -269,6 +358,7 @@ const eventKind = (calls: string, wanted: (one: ScheduleRecord) => boolean, time
     name: (device, uuid, title) => changeEvent(device, uuid, { title }),
     reminders: (device, uuid, extInfo) => changeEvent(device, uuid, { extInfo }),
   },
+  remove: (device, uuid) => device.ask('/schedule/deleteSchedule', { id: '0', uuid }),
 })
 
 async function changeEvent(device: SyncDevice, uuid: string, fields: object): Promise<unknown> {
@@ -280,7 +370,7 @@ async function changeEvent(device: SyncDevice, uuid: string, fields: object): Pr
 }
 
 const NOTE_CALLS =
-  'getNoteDetail getNoteDetail v2/updateJmqNote getAllNotePages getAllNoteByPage getNoteIdByLocalId getListAllByUserIdPc'
+  'getNoteDetail getNoteDetail v2/updateJmqNote getAllNotePages getAllNoteByPage getNoteIdByLocalId getListAllByUserIdPc getNoteRelations saveNoteRelation'
 
 const KINDS = {
   text: {
@@ -288,12 +378,14 @@ const KINDS = {
     make: (device, name) => device.create(`<p>${name}</p>`, name),
     show: showNotes('text'),
     set: { ...noteFields, text: (device, noteId, text) => device.write(noteId, `<p>${text}</p>`) },
+    remove: removeNote,
   },
   map: {
     calls: `${NOTE_CALLS} note/saveMindNote getUploadUrl getDownloadUrl`,
     make: (device, name) => device.createMap(name, name),
     show: showNotes('map'),
     set: { ...noteFields, text: (device, noteId, text) => device.writeMap(noteId, text) },
+    remove: removeNote,
   },
   dir: {
     calls: 'getListAllByUserIdPc updateDirListNew',
@@ -301,7 +393,8 @@ const KINDS = {
     async show(device) {
       const folders = await device.folders()
       const place = folders.find(({ dirName }) => dirName === PLACE)
-      return folders.map(({ dirId, tempId, dirName: name, pid }) => {
+      const live = folders.filter(({ isDel }) => Number(isDel) !== 1)
+      return live.map(({ dirId, tempId, dirName: name, pid }) => {
         const isMoved = !!pid && (pid === place?.dirId || pid === place?.tempId)
         return { id: dirId || tempId, name, fields: { name, isMoved } }
       })
@@ -314,6 +407,7 @@ const KINDS = {
         return device.ask('/dir/updateSort', { dirId, dragEndIdx: 0, pid: pid ?? '0' })
       },
     },
+    remove: (device, dirId) => device.ask('/dir/delete', { dirId }),
   },
   event: eventKind('getUserAllSchedule getUserDaySchedule synUserSchedule', ({ repeatDays }) => !repeatDays, {}),
   series: eventKind('getRepeatScheduleList saveRepeatSchedule', ({ repeatDays }) => !!repeatDays, {
@@ -331,6 +425,7 @@ const KINDS = {
         fields: { text },
       })),
     set: { text: (device, before, after) => changeReport(device, (html) => html.replace(before, after)) },
+    remove: (device, line) => changeReport(device, (html) => html.replace(`<p>${line}</p>`, '')),
   },
   thing: {
     calls: 'getAllThings saveThings getThingsDirList',
@@ -350,6 +445,7 @@ const KINDS = {
         return device.ask('/things/moveFolder', { id, localId: value === '1' ? (place?.localId ?? '') : '0' })
       },
     },
+    remove: (device, id) => device.ask('/things/setIsDel', { id }),
   },
   list: {
     calls: 'getThingsDirList saveThingsDir',
@@ -357,6 +453,7 @@ const KINDS = {
     show: async (device) =>
       (await device.ask('/things/getDirList')).map(({ localId: id, name }) => ({ id, name, fields: { name } })),
     set: { name: (device, localId, newName) => device.ask('/things/renameDir', { localId, newName }) },
+    remove: (device, localId) => device.ask('/things/deleteDir', { localId }),
   },
   book: {
     calls: 'getCloudBookFileList saveCloudBookFile getCloudBookGroupList',
@@ -378,6 +475,7 @@ const KINDS = {
         return device.ask('/book/moveFolder', { localId, localDirId: value === '1' ? (place?.localId ?? '') : '0' })
       },
     },
+    remove: (device, localId) => device.ask('/book/remove', { localId }),
   },
   shelf: {
     calls: 'getCloudBookGroupList saveCloudBookGroupList',
@@ -396,6 +494,21 @@ const KINDS = {
         return device.ask('/book/updatePid', { localId, parentFolderId: value === '1' ? (place?.cloudId ?? '') : '0' })
       },
     },
+    remove: (device, localId) => device.ask('/book/deleteDir', { localId }),
+  },
+  mark: {
+    calls: 'getBookNoteCount getBookNoteList getBookNoteDetail saveBookNote getCloudBookFileList',
+    make: () => Promise.resolve(), // only a notebook can
+    async show(device) {
+      const books = (await device.ask('/book/listV2')).flatMap(({ cloudId }) => cloudId || [])
+      const notes = await Promise.all(books.map((bookCloudId) => device.ask('/book/getBookNoteList', { bookCloudId })))
+      return notes.flat().map(({ noteCloudId: id, cloudFileUrls = [] }) => {
+        const pages = PAGES.map((page) => [page, cloudFileUrls.includes(`${page}.png`)] as const)
+        return { id, name: id, fields: Object.fromEntries(pages) }
+      })
+    },
+    set: Object.fromEntries(PAGES.map((page) => [page, takeOut(page)])),
+    remove: (device, noteCloudId) => device.ask('/book/deleteBookNote', { noteCloudId }),
   },
 } satisfies Record<string, Kind>
 
@@ -403,7 +516,7 @@ type KindName = keyof typeof KINDS
 const KIND_NAMES = Object.keys(KINDS) as KindName[]
 
 const reportOf = async (device: SyncDevice): Promise<string> =>
-  (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html ?? ''
+  (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html || '<h2>日报</h2>'
 
 async function changeReport(device: SyncDevice, change: (html: string) => string): Promise<unknown> {
   const basedOn = await reportOf(device)

@@ -187,6 +187,20 @@ describe('step by step', () => {
     expect(JSON.parse(stored)).toMatchObject({ list: [{ textNoteId: 'newer', localAction: 0 }] })
   })
 
+  test('while the cloud does not show a note, nothing goes up over what others have made of it', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const noteId = await syncedNote()
+    await here.ask('/list/renameNote', { noteId, noteName: '新名' })
+    await here.sync()
+    await there.ask('/list/setTop', { noteId })
+    cloud.control.fault({ path: 'getNoteDetail', body: '{"code":200}' })
+    await there.core.call('/sync/pushOneNote', { noteId })
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there])
+      expect(await device.notes()).toMatchObject([{ noteName: '新名', isTop: 1, localActionV2: 0 }])
+  })
+
   test('a flag that is set on one computer takes back nothing that the other one has changed', async () => {
     const { here, there } = devices()
     const localId = await here.createMap('桥', '旧名')
