@@ -59,6 +59,8 @@ export interface PendingChange {
   /** What held the occurrence when that was another event. */
   readonly held?: ScheduleRecord | undefined
   readonly at: number
+  /** The days of the occurrences that were moved by then. */
+  readonly moved?: readonly string[]
   /** Its days and hours are meant by the clock of this place. */
   readonly timeZone: string
   /** Others may have some of it. */

@@ -37,6 +37,8 @@ export interface OpenedEvent {
   readonly opened: ScheduleRecord
   /** The change was made before, on what there was then. */
   readonly isAgain?: boolean
+  /** The days of the occurrences that were moved by then. */
+  readonly moved?: readonly string[] | undefined
 }
 
 export interface PartPlan {
@@ -61,7 +63,7 @@ export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartP
     if (scope !== 'future') return []
     // On a journey an earlier part may have its last time on the same day.
     const from = occurrenceOn(record, own).start < start ? shiftDay(own, 1) : own
-    const isLater = record.repeatDays ? reaches(record, from) : firstStartOf(record) >= start
+    const isLater = record.repeatDays ? reaches(record, from) : place.start >= start
     return isLater ? [{ record, plan: planEventDeletion(record, from, true) }] : []
   })
 }
@@ -92,8 +94,8 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
-  const isLater = ({ record }: Place) =>
-    record === held?.record && former?.isSent ? true : !!opened.repeatDays && firstStartOf(record) > from
+  const isLater = (place: Place) =>
+    place.record === held?.record && former?.isSent ? true : !!opened.repeatDays && place.start > from
   const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && newStart !== undefined
@@ -129,7 +131,11 @@ function planLaterPart(part: PartEdit, event: OpenedEvent, now: number): EventPl
   return part.fields.repeatDays === '' ? planEnd(part.record, now) : planPart(part, event, now)
 }
 
-type Place = SeriesPart & { readonly day: string }
+interface Place extends SeriesPart {
+  readonly day: string
+  /** Of its first occurrence, as whoever made the change knew it. */
+  readonly start: number
+}
 type PartEdit = EventEdit & { readonly record: ScheduleRecord }
 
 function ownEditOf({ record, day }: Place, edit: EventEdit, shown: Occurrence, isSeries: boolean): PartEdit {
@@ -229,7 +235,7 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
 }
 
 /** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
-function locate({ parts, opened: old, isAgain }: OpenedEvent, day: string) {
+function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string) {
   const { repeatDays } = old
   const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
   // Of a weekly series whose weekday was changed since, the one of that week is meant.
@@ -239,7 +245,13 @@ function locate({ parts, opened: old, isAgain }: OpenedEvent, day: string) {
     const own = isSameDay ? day : ruleDay(part.record, start)
     const isWeekly = weekdaysOf(part.record.repeatDays).length === 1
     const near = isWeekly ? reach.map((days) => shiftDay(own, days)) : []
-    return { ...part, day: near.find((one) => occursOn(part.record, one)) ?? own }
+    const { record, cutDay } = part
+    const isNews = !!repeatDays && !record.repeatDays && !!moved && !moved.includes(cutDay)
+    return {
+      ...part,
+      day: near.find((one) => occursOn(record, one)) ?? own,
+      start: isNews ? occurrenceOn(old, cutDay).start : firstStartOf(record),
+    }
   })
   const place = repeatDays ? day : ''
   const isCutHere = (cutDay: string) => cutDay === place || reach.some((days) => cutDay === shiftDay(place, days))

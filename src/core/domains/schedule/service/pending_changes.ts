@@ -50,7 +50,9 @@ export function makeChange(
   // A whole record would bring along the changes that it keeps itself.
   const asked = { ...change, event: { id: event.id, uuid: event.uuid } }
   const token = randomUUID().slice(0, 8)
-  const pending: PendingChange = { change: asked, opened: bare(event), at, timeZone: timeZoneHere(), token }
+  const parts = partsOf(event, events.filter(isLive))
+  const moved = parts.flatMap(({ record, cutDay }) => (record.repeatDays ? [] : cutDay))
+  const pending: PendingChange = { change: asked, opened: bare(event), at, moved, timeZone: timeZoneHere(), token }
   const made = carryOut(events, pending, nextId)
   if (!made) return undefined
   const { hasCreated, held, answer } = made
@@ -103,7 +105,7 @@ function carryOut(
   const record = isAgain ? opened : (events.find(({ uuid }) => uuid === opened.uuid) ?? opened)
   // What a later change has created was made of an event that had this one already.
   const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
-  const event = { parts: partsOf(record, found), opened: record, isAgain }
+  const event = { parts: partsOf(record, found), opened: record, isAgain, moved: isAgain ? pending.moved : undefined }
   const former = isAgain && {
     held: pending.held ?? opened,
     made: events.filter((one) => isCreatedBy(one, pending)),
