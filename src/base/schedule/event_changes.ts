@@ -117,7 +117,7 @@ export function planEventDeletion(old: ScheduleRecord, day: string, withLater: b
   return withReminders(old, cutAt(old, day, withLater ? undefined : continueAfter(old, day)))
 }
 
-/** Undefined when the occurrence that was opened is no longer there. `isFollowed`: another part of the series comes next. */
+/** Undefined when the occurrence that was opened is no longer there. `isFollowed`: a new rule must not reach behind its end. */
 export function planEventEdit(
   old: ScheduleRecord,
   edit: EventEdit,

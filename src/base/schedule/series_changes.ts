@@ -98,7 +98,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
     place.record === held?.record && former?.isSent ? true : !!opened.repeatDays && place.start > from
   const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
   const newStart = edit.fields.startTime
-  const isMoved = scope === 'future' && weekdaysOf(old.repeatDays).length === 1 && newStart !== undefined
+  const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
   const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
   const all = own ? [...edits, own] : edits
@@ -108,10 +108,13 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const left = all.filter((one) => !isOver(one))
   // A shorter series stays as short as others have made it.
   const mayGrow = !former || !end || end > (old.repeatEndTime || Infinity)
+  // Only who changes the last occurrence, and knows that it is the last, gets another one behind the end.
+  const isLast =
+    own?.record.repeatEndTime === old.repeatEndTime && !isFollowed(own?.record ?? old, start, places, shared)
   return [
     ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
     ...(end === undefined ? left : withLastDay(left, end ?? 0, mayGrow)).flatMap((one) => {
-      const plan = one.record === own?.record ? planPart(one, event, now) : planLaterPart(one, event, now)
+      const plan = one.record === own?.record ? planEventEdit(one.record, one, now, !isLast) : planLaterPart(one, now)
       return plan ? [{ record: one.record, plan }] : []
     }),
   ]
@@ -123,12 +126,9 @@ function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: F
   return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
 }
 
-const planPart = ({ record, ...edit }: PartEdit, { parts }: OpenedEvent, now: number): EventPlan | undefined =>
-  planEventEdit(record, edit, now, isFollowed(record, parts))
-
-function planLaterPart(part: PartEdit, event: OpenedEvent, now: number): EventPlan | undefined {
+function planLaterPart(part: PartEdit, now: number): EventPlan | undefined {
   if (!Object.keys(part.fields).length) return undefined
-  return part.fields.repeatDays === '' ? planEnd(part.record, now) : planPart(part, event, now)
+  return part.fields.repeatDays === '' ? planEnd(part.record, now) : planEventEdit(part.record, part, now, true)
 }
 
 interface Place extends SeriesPart {
@@ -189,8 +189,12 @@ function planEnd(series: ScheduleRecord, now: number): EventPlan | undefined {
   return reaches(series, day) ? planEventDeletion(series, day, true) : undefined
 }
 
-const isFollowed = (record: ScheduleRecord, parts: readonly SeriesPart[]): boolean =>
-  parts.some(({ record: one }) => one.repeatDays === record.repeatDays && firstStartOf(one) > firstStartOf(record))
+/** Whether something comes behind the occurrence for the new rule already. A moved one stands for its old day. */
+const isFollowed = (series: ScheduleRecord, start: number, places: readonly Place[], fields: Fields = {}): boolean =>
+  places.some(({ record: { repeatDays }, cutDay, start: first }) => {
+    const isForRule = repeatDays ? repeatDays === series.repeatDays : isRuleDay(fields.repeatDays, cutDay)
+    return first > start && isForRule
+  })
 
 /** A later event takes over what there still is as it was in `old`. */
 function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields: Fields, shift: number): EventEdit {
@@ -239,12 +243,11 @@ function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string
   const { repeatDays } = old
   const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
   // Of a weekly series whose weekday was changed since, the one of that week is meant.
-  const reach = isAgain && weekdaysOf(repeatDays).length === 1 ? [0, -1, 1, -2, 2, -3, 3] : [0]
+  const reach = isAgain && isWeekly(old) ? [0, -1, 1, -2, 2, -3, 3] : [0]
   const places = parts.map((part) => {
     const isSameDay = part.record === old || isWholeDays(old)
     const own = isSameDay ? day : ruleDay(part.record, start)
-    const isWeekly = weekdaysOf(part.record.repeatDays).length === 1
-    const near = isWeekly ? reach.map((days) => shiftDay(own, days)) : []
+    const near = isWeekly(part.record) ? reach.map((days) => shiftDay(own, days)) : []
     const { record, cutDay } = part
     const isNews = !!repeatDays && !record.repeatDays && !!moved && !moved.includes(cutDay)
     return {
@@ -261,5 +264,7 @@ function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string
   const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
   return { start, places, held, holds }
 }
+
+const isWeekly = ({ repeatDays }: Fields): boolean => weekdaysOf(repeatDays).length === 1
 
 const firstStartOf = (record: ScheduleRecord): number => occurrenceOn(record, firstDayOf(record)).start

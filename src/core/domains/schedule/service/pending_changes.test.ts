@@ -85,6 +85,20 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
   ],
   ['a move behind the day from which the other one deletes all', [], [[9, at(18)]], [[16, 'end']], ['2 会', '18 会']],
   ['a move to before that day', [], [[23, at(11)]], [[16, 'end']], ['2 会', '9 会']],
+  [
+    'an end, and another weekday that has its next day behind it',
+    [[2, { repeatDays: '2_5' }]],
+    [[12, 'end']],
+    [[9, { repeatDays: '5' }]],
+    ['2 会', '5 会'],
+  ],
+  [
+    'no repeat from a day on, and that weekday alone',
+    [[2, { repeatDays: '2_5' }]],
+    [[12, { repeatDays: '' }]],
+    [[9, { repeatDays: '5' }]],
+    ['2 会', '5 会', '12 会'],
+  ],
   ['a single one of it weekly again, and delete it', single, weekly, [[9, 'cancel']], ['2 会']],
 ])('%s', async (_case, before, one, other, expected) => {
   for (const [first, second] of [
