@@ -206,7 +206,9 @@ function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields
       ),
     )
   const rule = take(!!record.repeatDays && record.repeatDays === old.repeatDays, 'repeatDays')
-  const day = rule.repeatDays ? freeFrom(record, cutDay) : firstDayOf(record)
+  // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
+  const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
+  const day = isAdded ? freeFrom(record, cutDay) : firstDayOf(record)
   const { start, end } = occurrenceOn(record, day)
   const hasOldTimes = isSame((one) => JSON.stringify([occurrenceOn(one, day), isWholeDays(one)]))
   const days = isRuleDay(old.repeatDays, day) && !rule.repeatDays ? shift : 0

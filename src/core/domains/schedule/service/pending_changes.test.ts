@@ -99,6 +99,7 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
     [[9, { repeatDays: '5' }]],
     ['2 会', '5 会', '12 会'],
   ],
+  ['a move, and another weekday', [], [[16, at(18)]], [[9, { repeatDays: '3' }]], ['2 会', '10 会', '18 会', '24 会']],
   ['a single one of it weekly again, and delete it', single, weekly, [[9, 'cancel']], ['2 会']],
 ])('%s', async (_case, before, one, other, expected) => {
   for (const [first, second] of [
