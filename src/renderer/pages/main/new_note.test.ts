@@ -10,7 +10,11 @@ import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
 
 beforeEach(() => page.viewport(1200, 800))
-afterEach(closeMainWindow)
+afterEach(async () => {
+  closeMainWindow()
+  // the last words would become a note of the next test's core
+  await flushDrafts()
+})
 
 test('a new note begins at its title, and Enter leads into the text', async () => {
   const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
