@@ -508,6 +508,7 @@ test.each([
   ['the words of a deeper item', BULLET('甲甲') + DEEPER, [1, 0], [1, 2]],
   ['the end of a deeper item', DEEPER + BULLET('丙丙'), [0, 1], [1, 1]],
   ['the end of a quotation', `${QUOTE}<p>乙乙</p>`, [0, 2], [1, 1]],
+  ['a part of a heading', '<h2>甲甲</h2><p>乙乙</p>', [0, 1], [1, 1]],
   ['the end of an item', `${BULLET('甲甲')}<p>乙乙</p>`, [0, 2], [1, 1]],
 ] as const)('%s, cut and pasted back, are as they were', async (_what, html, from, to) => {
   editor.setContent(html, { isNoteInit: true })

@@ -41,12 +41,12 @@ export function takePartialMark(block: Element | undefined): string | undefined 
 
 /** The same for lines that look the same, whatever they say. */
 export function kindOf(line: Element): string {
-  if (line.tagName !== 'LI')
-    return [line.tagName, ...['data-mce-type', 'data-level'].map((name) => line.getAttribute(name))].join(' ')
+  const marks = ['data-mce-type', 'data-level'].map((name) => line.getAttribute(name))
+  if (line.tagName !== 'LI') return [line.tagName, ...marks].join('-')
   let depth = 0
   for (let list = line.closest('ol,ul'); list; list = list.parentElement?.closest('ol,ul') ?? null) depth++
   const isTask = line.classList.contains(STORED_CLASS.TASK_ITEM)
-  return `${isTask ? 'task' : line.parentElement?.tagName} ${depth}`
+  return `${isTask ? 'task' : line.parentElement?.tagName}-${depth}`
 }
 
 /** The end of a line, of which nothing else was selected. */
