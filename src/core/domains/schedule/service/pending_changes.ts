@@ -209,9 +209,9 @@ function withoutOverlaps(events: Events): Events {
 function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
   const moved = events.filter((one) => isLive(one) && !one.repeatDays)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
-    ownSeriesOf(one) === ownSeriesOf(other) &&
+    (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
     isOwn(one) !== isOwn(other) &&
-    (one.id < other.id || (one.id === other.id && one.uuid < other.uuid))
+    ownSeriesOf(one) === ownSeriesOf(other)
   return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
 }
 
