@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
+import { BookStatus } from '../../base/model/book_model.ts'
 import { decodeName } from '../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
 import { OutsideTool } from '../testing/outside_tool.ts'
@@ -125,10 +126,13 @@ test('a book is shelved from an address or a path; a failure leaves no entry, an
   expect(fetched).toMatchObject({ name, uploaded: true })
   await other.sync({ event: 'book' })
   expect(await other.ask('/book/listAll', {})).toContainEqual(expect.objectContaining({ name, fileSize: 6 }))
-  cloud.control.fault({ path: '', cut: 'before', count: Infinity })
+  // its file has gone up by then
+  cloud.control.fault({ path: 'saveCloudBookFile', code: 500 })
   const copied = await upload({ source: fetched.localPath, name: '../../副本.txt' })
   expect([copied.uploaded, await readFile(copied.localPath, 'utf8')]).toEqual([false, '正文'])
   expect(copied.localPath).toContain(join(cacheRoot, 'books', userId))
+  const states = (await device.ask('/book/listAll', {})).map((book) => [book.name, book.transferStatus])
+  expect(states).toContainEqual([copied.name, BookStatus.Fail])
 })
 
 test('office documents and folders keep their tree, here and on the other computer', async () => {

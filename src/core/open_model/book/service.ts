@@ -46,6 +46,8 @@ export class OpenModelBookService {
 
     const localId = await this.shelve(source, { name, extension, localDirId: localDirId || '0' })
     const isAccepted = await push(this.storedBook(localId))
+    // The shelf offers to try again.
+    if (!this.storedBook(localId).cloudId) await this.books.updateById(localId, { transferStatus: BookStatus.Fail })
     const book = this.storedBook(localId)
     return {
       localId,
