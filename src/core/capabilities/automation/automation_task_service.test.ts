@@ -19,6 +19,7 @@ let window: AutoCycleWindow | null
 let standing: TaskStanding
 /** The runs under way, by the time at which they began. */
 let runs: { startedAt: number; end: () => void }[]
+let announced: number[]
 let reported: string[]
 let isCloudAway: boolean
 
@@ -28,6 +29,7 @@ beforeEach(() => {
   window = null
   standing = 'due'
   runs = []
+  announced = []
   reported = []
   isCloudAway = false
 })
@@ -51,6 +53,7 @@ function startCore(): AutomationTaskService {
     drawDelay: ({ max }) => max,
     readStanding: async () => standing,
     run,
+    announce: async ({ lastRunAt }) => !!announced.push(lastRunAt ?? 0),
     report: async ({ id }) => {
       reported.push(id)
       return !isCloudAway
@@ -89,6 +92,7 @@ test.each([
     if (runs.some(({ startedAt }) => startedAt < now)) await endRuns(core)
   }
   expect(startTimes()).toEqual([expected])
+  expect(announced).toEqual(runs.map(({ startedAt }) => startedAt))
   expect(await nextRuns(core)).toEqual(['2026-04-16 09:00'])
   await areReported(1)
 

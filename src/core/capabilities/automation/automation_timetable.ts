@@ -35,6 +35,8 @@ export interface TimetablePorts {
   readonly drawDelay: (window: AutoCycleWindow) => number
   readonly readStanding: typeof readTaskStanding
   readonly run: typeof runAutomationTask
+  /** Tells the account of a run that begins. */
+  readonly announce: typeof reportAutomationRun
   readonly report: typeof reportAutomationRun
 }
 
@@ -44,6 +46,7 @@ export const CORE_PORTS: TimetablePorts = {
   drawDelay,
   readStanding: readTaskStanding,
   run: runAutomationTask,
+  announce: reportAutomationRun,
   report: async (task, userId) => {
     const isSent = await sendWaitingRuns()
     return (await reportAutomationRun(task, userId)) && isSent
@@ -125,6 +128,8 @@ export class AutomationTimetable {
     try {
       write({ executionStatus: 'running', runningSince: startedAt, lastRunAt: startedAt })
       await store.persist()
+      // Other computers would else run it as well, as long as this takes.
+      if (isFromCloud(task)) void ports.announce({ ...task, lastRunAt: startedAt }, userId)
       await ports.run({ task, kind, payload, startedAt }, write)
     } catch (error) {
       assistantLogger.error(`[automation-task] run failed taskId=${taskId}`, errorMessage(error))
