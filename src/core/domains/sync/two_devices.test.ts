@@ -407,6 +407,21 @@ describe('step by step', () => {
     for (const device of [there, here]) await device.sync()
   })
 
+  test.each([
+    ['text', 'create', 'write'],
+    ['map', 'createMap', 'writeMap'],
+  ] as const)('a %s that is locked here stays locked when both have written in it', async (_kind, create, write) => {
+    const { here, there } = devices()
+    const localId = await here[create]('一', '周一')
+    for (const device of [here, there]) await device.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    await here[write](noteId, 'here')
+    await there[write](noteId, 'there')
+    await there.ask('/list/setEncrypt', { noteId })
+    for (const device of [here, there, there, here]) await device.sync()
+    for (const device of [here, there]) expect((await device.notes()).map(({ isEncrypt }) => isEncrypt)).toEqual([1, 1])
+  })
+
   test('a conflict copy has its mark on both computers, also after a crash before that has gone up', async () => {
     const { here, there } = devices()
     const { control } = (await opened).cloud

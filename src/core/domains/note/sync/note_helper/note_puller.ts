@@ -17,7 +17,7 @@ import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import type { FailureCounts } from './failure_counts.ts'
 import { type ConflictCopy, newConflictCopy, saveAsConflictCopy } from './conflict_copy.ts'
 import { isUploadLost } from './overwritten_upload.ts'
-import { lostProperties } from './property_push.ts'
+import { lostProperties, propertiesOfNote } from './property_push.ts'
 import { asWaiting } from './push_outcome.ts'
 import { followIntoBin } from './sync_report.ts'
 
@@ -129,19 +129,23 @@ export class NotePuller {
     return undefined
   }
 
-  /** Moves the local content into the conflict copy that `withConflictCopy` has named, if any. */
-  private async moveToConflictCopy(noteId: string): Promise<void> {
+  /**
+   * Moves the local content into the conflict copy that `withConflictCopy` has named, if any. Gives the properties that
+   * still have to go up with the note.
+   */
+  private async moveToConflictCopy(noteId: string): Promise<Partial<StoredNote>> {
     const conflictCopy = this.conflictCopies.get(noteId)
     const record = this.notes.getNoteByNoteId(noteId)
     const bits = record?.localActionV2 ?? 0
-    if (!conflictCopy || !record || bits & NOTE_ACTION_V2.DELETE) return
-    if (!bits && this.notes.getNoteByNoteId(conflictCopy.noteId)) return
+    if (!conflictCopy || !record || bits & NOTE_ACTION_V2.DELETE) return {}
+    if (!bits && this.notes.getNoteByNoteId(conflictCopy.noteId)) return {}
     // Of a copy whose text the cloud has, only the name is new.
     const unsent = (conflictCopy.localActionV2 ?? 0) & ~(bits ? 0 : NOTE_ACTION_V2.UPDATE)
     await saveAsConflictCopy(record, this.kind.service, { ...conflictCopy, localActionV2: unsent })
     await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
     // Flushed before the pulled content is written, or a crash would leave that marked as a local edit.
     await flushStores()
+    return propertiesOfNote(record)
   }
 
   /** To be called after the pull was told, which brings the pages to the other content. */
@@ -181,7 +185,7 @@ export class NotePuller {
   ): Promise<boolean> {
     return inNoteQueue(noteId, async () => {
       const pending = () => this.notes.getNoteByNoteId(noteId)?.localActionV2
-      await this.moveToConflictCopy(noteId)
+      const own = await this.moveToConflictCopy(noteId)
       if (!this.canReplace(noteId, fields)) return false
       const before = this.notes.getNoteByNoteId(noteId)?.syntime
       if (lost && lost.syntime === before) await this.keepLostUpload(lost)
@@ -199,7 +203,8 @@ export class NotePuller {
       const record = this.notes.getNoteByNoteId(noteId)
       const lostProps = record && !pending() ? lostProperties(record, fields) : {}
       const taken = this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
-      if (Object.keys(lostProps).length) await this.notes.sendPropsAgain({ ...lostProps, noteId })
+      const again = { ...lostProps, ...own }
+      if (Object.keys(again).length) await this.notes.sendPropsAgain({ ...again, noteId })
       await taken
       if (record) followIntoBin(record)
       return true

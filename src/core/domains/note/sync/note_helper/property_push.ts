@@ -132,6 +132,17 @@ function changedHere(record: StoredNote | undefined): readonly string[] | undefi
   return localActionV2 & NOTE_ACTION_V2.UPDATE ? changed?.concat('appDel') : changed
 }
 
+/** What was changed here of the note itself. It stays with the note when the words go into a conflict copy; a name goes along. */
+export function propertiesOfNote(record: StoredNote): Partial<StoredNote> {
+  const names = NOTE_PROPERTIES.filter((name) => changedHere(record)?.includes(name))
+  const {
+    noteName: _name,
+    appDel: _bin,
+    ...own
+  } = Object.fromEntries(names.map((name) => [name, record[name]])) as Partial<StoredNote>
+  return 'dir' in own ? { ...own, dirName: record.dirName ?? '' } : own
+}
+
 export async function moveInCloud(
   noteId: string,
   move: (userId: string, noteIds: string) => Promise<{ data: { code?: number } }>,
