@@ -161,6 +161,7 @@ test('the notes open although the first core ends before it answers', async () =
   await computer.signInByCode('13800000039')
   await computer.newTextNote('随手')
   await computer.write('先前写的')
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('先前写的'))
   await computer.program.startAgain('--quit')
   await computer.program.exited()
   const started = computer.start('main')
