@@ -58,6 +58,13 @@ export function reminderFields(anchor: number, isAllDay: boolean, choice: number
   }
 }
 
+/** A reminder as it was chosen, for an item that has got an hour since, or is a whole day now: each has its own choices. */
+export function reminderOn({ configTime }: ReminderFields, anchor: number, chosen: ReminderFields) {
+  const choice = reminderChoice(chosen)
+  const isKept = choice === NO_REMINDER || !!configTime === !!chosen.configTime
+  return reminderFields(anchor, !configTime, isKept ? choice : configTime ? 0 : DEFAULT_ALL_DAY_ADVANCE_TIME)
+}
+
 /** The choice that a record stands for. */
 export function reminderChoice(item: ReminderFields): number {
   if (!item.hasScheduleTime) return NO_REMINDER

@@ -17,7 +17,7 @@ import {
   subjectOf,
   timeFields,
 } from './event_changes.ts'
-import { reminderChoice } from './reminders.ts'
+import { reminderChoice, reminderOn } from './reminders.ts'
 import {
   type Occurrence,
   firstDayOf,
@@ -141,7 +141,10 @@ type PartEdit = EventEdit & { readonly record: ScheduleRecord }
 function ownEditOf({ record, day }: Place, edit: EventEdit, shown: Occurrence, isSeries: boolean): PartEdit {
   const { repeatDays: _rule, ...ofOne } = edit.fields
   const isSingleNow = isSeries && !record.repeatDays
-  const times = joinTimes(edit.fields, shown, timesOf(record, day))
+  const now = timesOf(record, day)
+  const { configTime, startTime } = edit.fields
+  const isOtherKind = configTime !== undefined && startTime === undefined && configTime !== !!record.configTime
+  const times = isOtherKind ? reminderOn(record, now.start, edit.fields) : joinTimes(edit.fields, shown, now)
   return { ...edit, record, fields: { ...(isSingleNow ? ofOne : edit.fields), ...times }, day }
 }
 

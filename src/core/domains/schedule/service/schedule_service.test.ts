@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventChange, type EventEdit, remarkOf, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { reminderFields } from '../../../../base/schedule/reminders.ts'
 import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
@@ -127,6 +128,19 @@ test('a meeting that was moved and repeats from then on is a series of its own',
   await schedules.applyChange({ kind: 'edit', event: moved, edit: { fields: { repeatDays: '4' }, scope: 'all' } })
   expect(shown()).toEqual(['1 会', '8 会', '16 会', '22 会', '23 会', '29 会', '30 会'])
 })
+
+test.each([
+  [true, 900, 0],
+  [false, 600_000, 900],
+])(
+  'a reminder from an old form leaves the hour, or the whole day, that an event has by now',
+  async (hasHour, old, now) => {
+    await add({ configTime: hasHour })
+    const fields = reminderFields(times(first).startTime, hasHour, old)
+    await schedules.applyChange({ kind: 'edit', event, edit: { fields, scope: 'all' } })
+    expect(repo.getByUUid(OLD)).toMatchObject(reminderFields(times(first).startTime, !hasHour, now))
+  },
+)
 
 test('an event does not grow with each change of a tool, which names it by its whole record', async () => {
   await repo.createScheduleByRomote({ ...event, title: '会', delFlag: 0, ...times(first) })
