@@ -3,23 +3,29 @@ import { createOfficeBookWsBridge, type NotebookQuestion } from './office_book_w
 
 /** What the cloud gives of the chat, look by look; the last holds on. */
 let looks: (NotebookQuestion['state'] | 'unreadable')[]
-let answers: { signature: string; end: () => void }[]
+let looked: number
+/** Tells the notebook's questions in one chat apart. */
+let asked: number
+let answers: { signature: string; look: number; end: () => void }[]
 let reports: string[]
-let bridge: ReturnType<typeof createOfficeBookWsBridge>
+let bridge: ReturnType<typeof createOfficeBookWsBridge<NotebookQuestion & { look: number }>>
 
 beforeEach(() => {
   vi.useFakeTimers()
+  looked = asked = 0
   answers = []
   reports = []
   bridge = createOfficeBookWsBridge({
     async resolve(chatId) {
       const state = (looks.length > 1 ? looks.shift() : looks[0]) ?? 'unreadable'
-      return state === 'unreadable' ? undefined : { chatId, signature: `${chatId} ${state}`, state }
+      looked += 1
+      const signature = `${chatId} ${state}${asked || ''}`
+      return state === 'unreadable' ? undefined : { chatId, signature, state, look: looked }
     },
     untilIdle: async () => undefined,
-    answer({ signature }) {
+    answer({ signature, look }) {
       const { promise: ended, resolve: end } = Promise.withResolvers<void>()
-      answers.push({ signature, end })
+      answers.push({ signature, look, end })
       return { ended, stop: end }
     },
     refreshHistory: () => undefined,
@@ -54,6 +60,19 @@ test('one answer at a time; what is stopped while it waits is not begun', async 
   await vi.runAllTimersAsync()
   expect(answers.map(({ signature }) => signature)).toEqual(['a open', 'c open'])
   expect(reports).toEqual(['Stop b'])
+})
+
+test('a newer question finds the chat as the answer has left it that was stopped for it', async () => {
+  looks = ['open']
+  ask('c')
+  await vi.runAllTimersAsync()
+  asked = 1
+  ask('c')
+  await vi.runAllTimersAsync()
+  expect(answers.map(({ signature, look }) => [signature, look])).toEqual([
+    ['c open', 1],
+    ['c open1', 3],
+  ])
 })
 
 test('what WeChat has just announced is answered there', async () => {

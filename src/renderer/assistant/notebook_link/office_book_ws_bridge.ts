@@ -80,9 +80,11 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
     active?.stop()
     await queue.run('answers', async () => {
       await ports.untilIdle(chatId)
+      // The answer that was stopped for this question has been stored since, with what it has changed.
+      const newest = active && (await ports.resolve(chatId, knownQuestions.get(chatId)))
       if (!isLatest()) return
       knownQuestions.set(chatId, question.signature)
-      const answer = ports.answer(question)
+      const answer = ports.answer(isOpen(newest) ? newest : question)
       activeReplies.set(chatId, { ...answer, signature: question.signature })
       try {
         await answer.ended
