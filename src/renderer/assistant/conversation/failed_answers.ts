@@ -2,7 +2,7 @@
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { STOPPED_TEXT, changeLinesOf, hasFailed } from '../history_store/chat_messages.ts'
 import { removeHtml } from '../../../note_format/text/html_text.ts'
-import { extractNoteItemBlocks, findEditedNote, normalizeNoteItemText } from '../messages/note_items.ts'
+import { normalizeNoteItemText, replaceEditedNotes } from '../messages/note_items.ts'
 import type { ChatViewMessage } from './conversation.ts'
 
 const CHECKED: readonly string[] = [COPY.resultIndeterminate, COPY.resultCompletedAfterCheck]
@@ -52,7 +52,8 @@ export function answerForModel(message: ChatViewMessage): string {
   const { content, subText = '', runtimeParts = [] } = message
   const lines = subText.split('\n')
   const isStopped = [content, lines[0]].includes(STOPPED_TEXT)
-  const text = content === STOPPED_TEXT ? '' : withEditedNotes(message).trim()
+  // The next version of a note would lack what the user has written into this one.
+  const text = content === STOPPED_TEXT ? '' : replaceEditedNotes(message, content, removeHtml).trim()
   // Asked to go on, it would make them a second time. Another computer knows only the small lines.
   const { done, begun } = changesIn(subText)
   const steps = runtimeParts.flatMap(({ type, text: step, failure }) =>
@@ -76,10 +77,3 @@ export function answerForModel(message: ChatViewMessage): string {
   const remarks = [isStopped && warning && STOPPED_TEXT + warning, ...failures].filter(Boolean).join('；')
   return [text && `助手: ${text}`, remarks && `（${remarks}）`].filter(Boolean).join('\n')
 }
-
-/** The next version of a note would lack what the user has written into this one. */
-const withEditedNotes = (message: ChatViewMessage): string =>
-  extractNoteItemBlocks(message.content, { allowDangling: true }).reduce((text, note) => {
-    const { html } = findEditedNote(message, note) ?? {}
-    return html ? text.replace(note.body, () => removeHtml(html)) : text
-  }, message.content)

@@ -7,7 +7,7 @@ import { writtenText } from '../conversation/failed_answers.ts'
 import { trackUsage } from '../conversation/usage.ts'
 import { createNoteFromHtml, openNewNote } from './export_note.ts'
 import { spellFormulas } from './formulas.ts'
-import { extractNoteItemBlocks, findEditedNote, normalizeNoteItemText } from './note_items.ts'
+import { extractNoteItemBlocks, replaceEditedNotes } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
 const MAX_TITLE = 36
@@ -33,17 +33,13 @@ export async function exportAssistantMessageAsNote(message: ChatViewMessage): Pr
 
 /** With what the user has made of its notes. */
 async function answerHtml(message: ChatViewMessage): Promise<string> {
-  const written = normalizeNoteItemText(writtenText(message), { allowDangling: true })
-  const notes = extractNoteItemBlocks(written).map((note) => ({ ...note, html: findEditedNote(message, note)?.html }))
-  const tokenOf = (index: number) => `@@MENTRA_EXPORT_NOTE_${index}@@`
-  const text = notes.reduce(
-    (rest, { html, body, index }) => (html ? rest.replace(body, tokenOf(index)) : rest),
-    written,
-  )
+  const edited: string[] = []
+  const tokenOf = (place: number) => `@@MENTRA_EXPORT_NOTE_${place}@@`
+  const text = replaceEditedNotes(message, writtenText(message), (html) => tokenOf(edited.push(html)))
   const page = renderReplyHtmlForExport(await spellFormulas(text))
-  return notes.reduce((rest, { html = '', index }) => {
-    const token = new RegExp(`<p[^>]*>\\s*${tokenOf(index)}\\s*</p>|${tokenOf(index)}`)
-    return rest.replace(token, () => html)
+  return edited.reduce((rest, html, index) => {
+    const token = tokenOf(index + 1)
+    return rest.replace(new RegExp(`<p[^>]*>\\s*${token}\\s*</p>|${token}`), () => html)
   }, page)
 }
 

@@ -67,7 +67,7 @@ test('a note that is saved from an answer keeps digits, signs and lines in its s
 
 test('a note that is made of an answer has what the user has corrected, and no reason of a failure', async () => {
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
-  const content = `写好了：\n${header('祝词', 7)}\n老周：新年好\n@@@\n\n> quota exceeded`
+  const content = `写好了“老周：新年好”：\n${header('祝词', 7)}\n老周：新年好\n@@@\n\n> quota exceeded`
   const attachments = [{ id: '7', type: 'note-item', name: '祝词', html: '<p>老周：<b>春节</b>好</p>' }]
   await exportAssistantMessageAsNote({
     id: 'm',
@@ -78,7 +78,7 @@ test('a note that is made of an answer has what the user has corrected, and no r
   expect(fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')).toMatchObject({
     params: {
       html: expect.stringContaining('<b>春节</b>'),
-      contentText: expect.stringMatching(/^写好了：[^]*老周：春节好$/),
+      contentText: expect.stringMatching(/^写好了“老周：新年好”：[^]*老周：春节好$/),
     },
   })
 })

@@ -75,6 +75,27 @@ export const findEditedNote = (
   note: NoteItemRecord,
 ): ChatAttachment | undefined => attachments?.find(({ id, type }) => type === 'note-item' && id === note.id)
 
+/** The answer's text with `write` in place of each note that the user has changed. */
+export function replaceEditedNotes(
+  answer: Parameters<typeof findEditedNote>[0],
+  text: string,
+  write: (html: string) => string,
+): string {
+  let done = ''
+  let rest = normalizeNoteItemText(text, { allowDangling: true })
+  for (const note of extractNoteItemBlocks(rest)) {
+    // what is said before the block, and its own first line, may hold the same words
+    const start = rest.indexOf(note.body, rest.indexOf('\n', rest.indexOf(CLOSING)))
+    if (start < 0) continue
+    const end = start + note.body.length
+    const next = rest.indexOf(CLOSING, end) + CLOSING.length
+    const { html } = findEditedNote(answer, note) ?? {}
+    done += rest.slice(0, start) + (html ? write(html) : note.body) + rest.slice(end, next)
+    rest = rest.slice(next)
+  }
+  return done + rest
+}
+
 export const toNoteAttachment = ({ id, name }: NoteItemRecord, html: string): ChatAttachment => ({
   id,
   type: 'note-item',
