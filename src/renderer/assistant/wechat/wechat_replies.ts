@@ -1,5 +1,6 @@
 /** Shows the turns that the core runs for WeChat as they go, in the chat on screen or in the list of chats. */
 import type { ChatStreamEvent } from '../../../base/assistant/chat_stream.ts'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import type { WechatRemoteChatUpdated, WechatRemoteStream } from '../../../base/assistant/remote_control.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
@@ -13,7 +14,6 @@ import { persistChatMessage } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { answerTextOf, updateByEvent } from '../conversation/runtime_parts.ts'
 import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts'
-import { STOPPED_TEXT } from '../history_store/chat_messages.ts'
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { markRecentWechatRemoteChatUpdated } from '../notebook_link/notebook_questions.ts'
 
@@ -112,7 +112,7 @@ async function finishReply(
   const createTime = Date.now()
   const status = replyText ? 'completed' : error ? 'failed' : 'stopped'
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt, status === 'stopped')
-  const ending = replyText ? '' : error ? '请求失败' : STOPPED_TEXT
+  const ending = { completed: '', failed: COPY.resultFailed, stopped: COPY.resultStopped }[status]
   const { content, subText } = withSmallLines(written, ending, changes)
   const assistantId = `wechat-remote-assistant-${requestId}`
   const process = { uid, thinkingTime, subText, runtimeParts }
