@@ -72,11 +72,21 @@ function actAsAgent() {
       const answer = await post(`/wechat/remote-sync?key=${key}`, { fromUserId, ...event })
       return ((await answer.json()) as { accepted: boolean }).accepted
     },
+    run: (turn: object) => post(`/wechat/remote-run?key=${key}`, { fromUserId, ...turn }),
     ask: (messages: object[]) => {
       const call = { model: 'builtin_sse/deepseek-v4-flash', messages, tools, stream: true }
       return post('/chat/completions', call, { authorization: `Bearer ${key}` })
     },
   }
+}
+
+/** What the pages are told of turns from here on. */
+function followTurns() {
+  const seen = core.events.length
+  return () =>
+    core.events
+      .slice(seen)
+      .flatMap(({ event, data }) => (event === 'mentra-wechat-remote-chat-stream' ? (data as WechatRemoteStream) : []))
 }
 
 /** What WeChat gets for this message. */
@@ -135,11 +145,7 @@ test('the text ends with what was changed, also after a stop', async () => {
   const stored = { content: '写好了\n\n改动：写入文件', subText: '改动：写入文件' }
   await expect.poll(() => chats()[0]?.messages.at(-1)).toMatchObject(stored)
 
-  const seen = core.events.length
-  const told = () =>
-    core.events
-      .slice(seen)
-      .flatMap(({ event, data }) => (event === 'mentra-wechat-remote-chat-stream' ? (data as WechatRemoteStream) : []))
+  const told = followTurns()
   const text = say({ text: `再写 ${script(write, { say: '接着', end: 'hang' })}` })
   await expect.poll(() => told().at(-1), { timeout: START_MS }).toMatchObject({ stage: 'delta' })
   await callAssistant(core, 'POST /chat/stop', { body: { requestId: told().at(-1)?.requestId } })
@@ -189,11 +195,7 @@ test('the page follows the steps of such an agent, and can stop it', async () =>
   const { sync, ask } = actAsAgent()
   const promptText = script({ tool: 'read', args: { filePath: '/a.md' } }, { say: '想到一半', end: 'hang' })
   await sync({ type: 'incoming', contextToken: 'stopped-agent', promptText })
-  const seen = core.events.length
-  const told = () =>
-    core.events
-      .slice(seen)
-      .flatMap(({ event, data }) => (event === 'mentra-wechat-remote-chat-stream' ? (data as WechatRemoteStream) : []))
+  const told = followTurns()
   const messages = [{ role: 'user', content: promptText }]
   await (await ask(messages)).text()
   await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'activity', toolActivity: '读取文件：/a.md' })
@@ -205,6 +207,18 @@ test('the page follows the steps of such an agent, and can stop it', async () =>
   expect(await callAssistant(core, 'POST /chat/stop', { body: { requestId } })).toMatchObject({ stopped: true })
   expect(await reading).toBe('broken off')
   expect(await (await ask(messages)).text()).toContain('回答已暂停')
+  await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'done', replyText: '' })
+})
+
+test('a turn for such an agent that is stopped before it has changed anything ends on the page', async () => {
+  const { sync, run } = actAsAgent()
+  const turn = { contextToken: 'stopped-turn', promptText: script({ say: '想到一半', end: 'hang' }) }
+  const told = followTurns()
+  await sync({ type: 'incoming', ...turn })
+  const answer = run(turn)
+  await expect.poll(() => told().at(-1), { timeout: START_MS }).toMatchObject({ stage: 'delta' })
+  await callAssistant(core, 'POST /chat/stop', { body: { requestId: told().at(-1)?.requestId } })
+  expect(await (await answer).json()).toMatchObject({ success: true, stopped: true, reply: '' })
   await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'done', replyText: '' })
 })
 

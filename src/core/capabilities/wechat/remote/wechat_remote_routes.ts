@@ -101,9 +101,12 @@ async function runCoreAgentTurn(body: Fields): Promise<WechatAnswer> {
   const requestId = buildRemoteConversationRequestId(place.chatId, place.uid)
   const result = await runWechatRemoteConversationTurn({ ...place, promptText, requestId }, followerOf(place))
   const { success, error, subText } = result
+  const told = toWechat(result)
   message.subText = subText
   if (!success) followerOf(place)({ stage: 'error', error, subText })
-  return { status: success ? 200 : 500, body: { ...toWechat(result), requestId } }
+  // of a stop that has changed nothing no final reply comes
+  else if (!told.reply) followerOf(place)({ stage: 'done', replyText: '' })
+  return { status: success ? 200 : 500, body: { ...told, requestId } }
 }
 
 /** The answer goes out before it is stored, but the conversation's next turn waits for that. */
