@@ -17,16 +17,19 @@ test('a chat that is deleted while its answer is awaited begins anew with its qu
   expect([...chats.values()]).toEqual([['在浙南', '廊桥？', '有几座？']])
 })
 
-test('a chat that begins anew keeps its question here when the cloud does not take it', async () => {
+test.each([
+  ['the answer', 'assistant', { chatId: 'old', content: '在浙南' }],
+  ['the question of a chat that begins anew', 'user', { chatId: 'new', content: '廊桥？' }],
+])('%s is kept here when the cloud does not take it', async (_case, refused, message) => {
   const kept: unknown[] = []
   const store = new RemoteRuntimeContextStore(
     async ({ role, uid = '' }) => {
-      if (role === 'user') throw new Error('offline')
+      if (role === refused) throw new Error('offline')
       return { chatId: 'new', syncTime: '1', uid }
     },
-    async (message) => void kept.push(message),
+    async (unsent) => void kept.push(unsent),
   )
   const question = { promptText: '廊桥？', modelCode: 'm', proxySessionId: 's' }
   await store.saveRemoteRuntimeAssistantMessage({ chatId: 'old', syncTime: '', uid: 'u' }, '在浙南', question)
-  expect(kept).toMatchObject([{ chatId: 'new', uid: 'u', content: '廊桥？' }])
+  expect(kept).toMatchObject([{ ...message, uid: 'u' }])
 })

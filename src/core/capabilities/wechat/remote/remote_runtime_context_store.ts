@@ -89,7 +89,6 @@ export class RemoteRuntimeContextStore {
     return this.saves.run(`prompt ${hash}`, async () => known() ?? this.saveRemoteRuntimeUserMessage(question))
   }
 
-  /** Fails when the cloud cannot be reached. */
   async saveRemoteRuntimeAssistantMessage(
     place: SavedMessage,
     replyText: string,
@@ -107,7 +106,7 @@ export class RemoteRuntimeContextStore {
       sid: `${key}-assistant-${Date.now()}`,
       subText,
     } as const
-    const saved = content ? await this.save(message, LOG) : null
+    const saved = content && (await this.saveOrKeep(message))
     if (!saved) return
     const { chatId, syncTime } = saved
     const session = this.sessions.get(key)
@@ -115,11 +114,17 @@ export class RemoteRuntimeContextStore {
       this.sessions.set(key, { ...session, chatId, syncTime, updatedAt: Date.now() })
     if (chatId === place.chatId) return
     // A chat that was deleted meanwhile has begun anew, with the answer alone.
-    const asked = toUserMessage(question, { ...place, chatId, syncTime })
-    const isSaved = await this.save(asked, LOG).catch((error: unknown) => {
-      assistantLogger.warn(`${LOG} the question is only stored here`, errorMessage(error))
+    await this.saveOrKeep(toUserMessage(question, { ...place, chatId, syncTime }))
+  }
+
+  /** What the cloud does not take is stored here alone. */
+  private async saveOrKeep(message: Parameters<typeof saveMessageToChat>[0]): Promise<SavedMessage | null> {
+    const saved = await this.save(message, LOG).catch((error: unknown) => {
+      assistantLogger.warn(`${LOG} a message is only stored here`, errorMessage(error))
+      return null
     })
-    if (!isSaved) await this.keepUnsent(asked)
+    if (!saved) await this.keepUnsent(message)
+    return saved
   }
 
   private sessionOf(key: string): RemoteSessionContext | undefined {
