@@ -42,18 +42,19 @@ export function extractSavedUid(value: unknown): string {
 
 /** The cloud's copy of the message in an answer with the whole chat. */
 export function findServerMessageWithUid(detail: unknown, sent: SentMessage): Fields | undefined {
-  const messages = collectRemoteMessages(detail).map((one) => fieldsOf(parseIfJson(one)))
-  const named = messages.filter(extractSavedUid)
+  const named = messagesIn(detail).filter(extractSavedUid)
   const isSame = ({ role, content }: Fields) =>
     normalizeChatRole(role) === sent.role && trimText(content, MAX_CONTENT) === sent.content
-  return named.find(({ sid, id }) => sent.sid && trimText(sid ?? id, 180) === sent.sid) ?? named.findLast(isSame)
+  return named.find((one) => sent.sid && sidOf(one) === sent.sid) ?? named.findLast(isSame)
 }
 
 export const hasMessage = (detail: unknown, sid: string): boolean =>
-  collectRemoteMessages(detail).some((one) => {
-    const message = fieldsOf(parseIfJson(one))
-    return trimText(message.sid ?? message.id, 180) === sid
-  })
+  messagesIn(detail).some((one) => sidOf(one) === sid)
+
+const sidOf = ({ sid, id }: Fields): string => trimText(sid ?? id, 180)
+
+const messagesIn = (detail: unknown): readonly Fields[] =>
+  collectRemoteMessages(detail).map((one) => fieldsOf(parseIfJson(one)))
 
 function collectRemoteMessages(answer: unknown): readonly unknown[] {
   const whole = parseIfJson(answer)
