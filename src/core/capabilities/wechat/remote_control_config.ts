@@ -51,7 +51,7 @@ export function saveSingleRemoteConfig<P extends RemoteProvider>(
     const config = normalizeRemoteConfig({ ...stored, [provider]: { ...stored[provider], ...patch } })
     // What cannot be read now may be readable again when the key file is.
     const keepOrProtect = (secret: string, section: SecretSection, field: string) =>
-      secret || section === provider ? protect(secret) : trimText(fieldsOf(fieldsOf(raw)[section])[field])
+      secret || section === provider ? protect(secret) : trimText(fieldsOf(raw[section])[field])
     const { wechat, ...shared } = withSecrets(config, keepOrProtect)
     await writeJsonFile(path, withBinding({ ...raw, ...shared }, UserContext.getInstance().userId, wechat))
     return config[provider]

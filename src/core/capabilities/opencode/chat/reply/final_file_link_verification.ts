@@ -47,7 +47,6 @@ interface FinalReplyFileResult {
 }
 
 export interface FinalReplyFileVerification {
-  readonly checked: boolean
   readonly ok: boolean
   readonly hasFileSuccessClaim: boolean
   readonly results: readonly FinalReplyFileResult[]
@@ -117,8 +116,7 @@ export function verifyFinalReplyFileTargets(reply: string, options: VerifyOption
     results.push({ ok: false, reason })
   }
   const failures = results.filter(({ ok }) => !ok)
-  const checked = hasFileSuccessClaim || targets.length > 0
-  return { checked, ok: !failures.length, hasFileSuccessClaim, results, failures }
+  return { ok: !failures.length, hasFileSuccessClaim, results, failures }
 }
 
 function judge(path: string, readStatus: NonNullable<VerifyOptions['readStatus']>): string {
