@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { OUTSIDE_HOSTS } from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { removeLeftover } from '../../../base/node/whole_file.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { readJsonFile, readJsonFileForUpdate, writeJsonFile } from '../opencode/common/json_file.ts'
@@ -108,8 +109,8 @@ export async function removeWechatToken(): Promise<void> {
 /** Belongs to one login: the next must not go on where another has stopped. */
 export const removeWechatSyncBuffer = (): Promise<void> => rm(resolveWechatAcpSyncBufferPath(), { force: true })
 
-export const cleanupWechatAcpPidFile = (): Promise<void> => removeQuietly(resolveWechatAcpPidPath())
-export const cleanupWechatRuntimeProfileFile = (): Promise<void> => removeQuietly(resolveWechatRuntimeProfilePath())
+export const cleanupWechatAcpPidFile = (): Promise<boolean> => removeLeftover(resolveWechatAcpPidPath())
+export const cleanupWechatRuntimeProfileFile = (): Promise<boolean> => removeLeftover(resolveWechatRuntimeProfilePath())
 
 /** Of the last message that came; whoever writes to WeChat first has to name it. */
 export async function saveWechatRecentContext(message: Readonly<Record<string, unknown>>): Promise<void> {
@@ -148,5 +149,3 @@ function resolveBotBaseUrl(given: unknown): string {
 
 const maskText = (value: unknown): unknown =>
   typeof value === 'string' ? trimText(value.replace(/(Bearer)\s+[\w.-]+/gi, '$1 ***'), 1200) : value
-
-const removeQuietly = (path: string): Promise<void> => rm(path, { force: true }).catch(() => undefined)

@@ -1,10 +1,10 @@
 /** Where the assistant's memory lies, and the lock that every writer takes, in whichever process it runs. */
-import { mkdir, rm, stat } from 'node:fs/promises'
+import { mkdir, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { MemorySource } from '../../../../base/assistant/assistant_settings.ts'
 import { delay } from '../../../../base/async.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { readWholeFile } from '../../../../base/node/whole_file.ts'
+import { readWholeFile, removeLeftover } from '../../../../base/node/whole_file.ts'
 
 interface MemoryFile {
   readonly source: MemorySource
@@ -38,7 +38,8 @@ export async function withMemoryFileLock<T>(path: string, work: () => Promise<T>
   try {
     return await work()
   } finally {
-    await removeLock(lock)
+    // one that stays goes stale, and the next writer tries again
+    await removeLeftover(lock)
   }
 }
 
@@ -52,11 +53,8 @@ async function acquireMemoryFileLock(lock: string): Promise<void> {
       if (fieldsOf(error).code !== 'EEXIST') throw error
     }
     const held = await stat(lock, { throwIfNoEntry: false })
-    if (held && Date.now() - held.mtimeMs > MEMORY_LOCK_STALE_MS) await removeLock(lock)
+    if (held && Date.now() - held.mtimeMs > MEMORY_LOCK_STALE_MS) await removeLeftover(lock)
     if (Date.now() - start > MEMORY_LOCK_TIMEOUT_MS) throw new Error('本地记忆正在被使用，请稍后重试')
     await delay(MEMORY_LOCK_RETRY_MS)
   }
 }
-
-// A lock that cannot be removed goes stale, and the next writer tries again.
-const removeLock = (lock: string): Promise<void> => rm(lock, { recursive: true, force: true }).catch(() => {})

@@ -1,5 +1,5 @@
 /** Puts skills into the user's skill root and takes them out. A failed install leaves the former skill. */
-import { renameWhenFree } from '../../../../base/node/whole_file.ts'
+import { removeLeftover, renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
 import { cp, mkdir, mkdtemp, readFile, realpath, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -84,7 +84,7 @@ export async function installSkillFromPackage({ packagePath, overwrite, targetNa
   } catch (error) {
     return invalidPackage(errorMessage(error) || '技能 ZIP 包安装失败')
   } finally {
-    if (work) await discard(work)
+    if (work) await removeLeftover(work)
   }
 }
 
@@ -123,10 +123,10 @@ async function replaceFolder(target: string, source: string): Promise<void> {
   } catch (error) {
     // If this fails too, the stage stays: it holds the only copy of the former skill.
     if (existsSync(former)) await renameWhenFree(former, target)
-    await discard(stage)
+    await removeLeftover(stage)
     throw error
   }
-  await discard(stage)
+  await removeLeftover(stage)
 }
 
 /** Changes only the copy, also where its document is a link. */
@@ -148,8 +148,3 @@ function findSkillDir(folder: string, depth: number): string | undefined {
 }
 
 const holdsSkill = (folder: string): boolean => existsSync(join(folder, SKILL_DOCUMENT_NAME))
-
-const discard = (folder: string): Promise<void> =>
-  rm(folder, { recursive: true, force: true }).catch((error: unknown) =>
-    assistantLogger.warn('[opencode-skill] a work folder is left behind', { folder, error }),
-  )

@@ -1,8 +1,8 @@
 /** Starts one agent server: on another port when one is taken, in the next serve root when it dies or stays silent. */
 import { randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
+import { removeLeftover } from '../../../../../base/node/whole_file.ts'
 import {
   buildMissingOpencodeExecutableMessage,
   resolveOpencodeExecutable,
@@ -94,9 +94,7 @@ async function startInServeRoot(launch: ServerLaunch, entry: string, serveRoot: 
   const { choosePort = chooseServerPort, startTimeoutMs = OPENCODE_SERVER_START_TIMEOUT_MS } = launch
   await resetIncompleteOpencodeRuntimeDependencyCache(join(serveRoot, 'config'), logger)
   // A server that was ended during its own start leaves a lock, for which the next one would wait a minute.
-  await rm(join(serveRoot, 'state', 'opencode', 'locks'), { recursive: true, force: true }).catch((error: unknown) =>
-    logger.warn('[opencode-chat] stale locks not removed', error),
-  )
+  await removeLeftover(join(serveRoot, 'state', 'opencode', 'locks'))
   // Without a password every program on this computer could run commands through the server.
   const password = randomBytes(24).toString('hex')
   const env = await prepareServerEnvironment(launch, serveRoot, password)
