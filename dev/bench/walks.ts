@@ -39,5 +39,6 @@ const work = async () => {
     }
   }
 }
+// these two change the time zone of the process
 await Promise.all(kind === 'offline' || kind === 'events' ? [work()] : [work(), work(), work(), work()])
 console.log(`${failures} of ${count} seeds failed`)

@@ -134,7 +134,7 @@ const PERMISSIONS = {
 
 function preparePreferences(file: string): void {
   const stored = readPreferences(file)
-  // the browser remembers each page that was enlarged, and nothing in the program makes it small again
+  // the browser remembers each page that was enlarged, mostly by accident
   const { per_host_zoom_levels: _enlarged, ...partition } = Object(stored.partition)
   const preferences = {
     ...stored,
