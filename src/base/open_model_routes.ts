@@ -11,8 +11,6 @@ export interface OpenModelRoute {
   readonly method?: 'GET' | 'POST'
   /** Checked in this order; a name alone refuses the empty text, a default stands in for an absent value. */
   readonly required?: readonly (string | { readonly key: string; readonly default: string })[]
-  /** The others that it reads; which of them it needs can depend on their values. */
-  readonly optional?: readonly string[]
 }
 
 /** The answer for a document that only the cloud has; its download has begun. */
@@ -24,18 +22,11 @@ export const OPEN_MODEL_SYNC_PATH = '/open-model/sync'
 export const openModelLabel = (feature: OpenModelFeature): string => `open-model-${feature}`
 
 const PARENT = { key: 'parentId', default: '0' }
-const TIME_RANGE = ['startTime', 'endTime']
 
 export const OPEN_MODEL_NOTE_ROUTES = {
   '/open-model-note/health': { description: '检查开放笔记接口健康状态' },
-  '/open-model-note/list': {
-    description: '获取文件和文件夹列表，支持递归搜索和时间范围筛选',
-    optional: ['parentId', 'recursive', ...TIME_RANGE],
-  },
-  '/open-model-note/fileList': {
-    description: '获取笔记文件列表，支持关键词和时间范围筛选',
-    optional: ['keyword', 'keywords', ...TIME_RANGE],
-  },
+  '/open-model-note/list': { description: '获取文件和文件夹列表，支持递归搜索和时间范围筛选' },
+  '/open-model-note/fileList': { description: '获取笔记文件列表，支持关键词和时间范围筛选' },
   '/open-model-note/file/create': {
     description: '创建文件',
     required: [PARENT, 'name', { key: 'markdown', default: '' }],
@@ -44,7 +35,7 @@ export const OPEN_MODEL_NOTE_ROUTES = {
   '/open-model-note/file/delete': { description: '删除文件', required: ['id'] },
   '/open-model-note/folder/delete': { description: '删除文件夹', required: ['id'] },
   '/open-model-note/file/content': { description: '获取文件内容', required: ['id'] },
-  '/open-model-note/search': { description: '搜索文件', required: ['keyword'], optional: TIME_RANGE },
+  '/open-model-note/search': { description: '搜索文件', required: ['keyword'] },
   '/open-model-note/file/rename': { description: '重命名文件', required: ['id', 'name'] },
   '/open-model-note/folder/rename': { description: '重命名文件夹', required: ['id', 'name'] },
   '/open-model-note/file/move': { description: '移动文件', required: [PARENT, 'id'] },
@@ -56,93 +47,44 @@ export const OPEN_MODEL_BOOK_ROUTES = {
   '/open-model-book/file/upload': {
     description: '导入本地或远程书籍文件并上传到书架；不支持上传到墨笺云盘',
     required: ['source'],
-    optional: ['name', 'localDirId'],
   },
 } as const satisfies Record<string, OpenModelRoute>
 
 export const OPEN_MODEL_OFFICE_ROUTES = {
   '/open-model-office/health': { description: '检查开放 Office 中心接口健康状态' },
-  '/open-model-office/list': { description: '读取 Office 中心文件夹和文档列表', optional: ['parentId', 'keyword'] },
+  '/open-model-office/list': { description: '读取 Office 中心文件夹和文档列表' },
   '/open-model-office/document/content': {
     description: '读取已下载 Office 文档的内容或本地路径',
     required: ['localId'],
   },
   '/open-model-office/document/rename': { description: '重命名 Office 文档', required: ['localId', 'name'] },
   '/open-model-office/document/move': { description: '移动 Office 文档', required: ['localId', 'parentId'] },
-  '/open-model-office/document/delete': { description: '删除 Office 文档', optional: ['localId', 'id'] },
-  '/open-model-office/folder/create': {
-    description: '新建 Office 文件夹',
-    required: ['name'],
-    optional: ['parentFolderLocalId', 'parentId'],
-  },
+  '/open-model-office/document/delete': { description: '删除 Office 文档' },
+  '/open-model-office/folder/create': { description: '新建 Office 文件夹', required: ['name'] },
   '/open-model-office/folder/rename': { description: '重命名 Office 文件夹', required: ['localId', 'name'] },
   '/open-model-office/folder/move': { description: '移动 Office 文件夹', required: ['localId', 'parentId'] },
-  '/open-model-office/folder/delete': { description: '删除 Office 文件夹及其内容', optional: ['localId', 'id'] },
+  '/open-model-office/folder/delete': { description: '删除 Office 文件夹及其内容' },
 } as const satisfies Record<string, OpenModelRoute>
 
 export const OPEN_MODEL_COMMON_ROUTES = {
   '/open-model-common/health': { description: '检查 OpenModel common 公用中转能力健康状态' },
-  '/open-model-common/knowledge/query': {
-    description: '查询墨笺笔记与墨屏本产品知识库',
-    method: 'POST',
-    optional: ['question'],
-  },
+  '/open-model-common/knowledge/query': { description: '查询墨笺笔记与墨屏本产品知识库', method: 'POST' },
 } as const satisfies Record<string, OpenModelRoute>
-
-const DAYS = ['day', 'startDay', 'endDay']
-const ITEM_REF = ['type', 'id', 'uuid', 'localId', 'nimbleId']
-const ITEM_FIELDS = [
-  ...'title extInfo remindTime advanceTime allDayAdvTime hasScheduleTime configTime'.split(' '),
-  // events
-  ...'summary desc startTime endTime startTimeStr endTimeStr startDay endDay sn'.split(' '),
-  ...'repeatDays repeatStartTime repeatEndTime'.split(' '),
-  // to-dos
-  ...'expireTime doneFlag fromNote'.split(' '),
-]
 
 export const OPEN_MODEL_SCHEDULE_ROUTES = {
   '/open-model-schedule/health': { description: '检查开放日程接口健康状态' },
-  '/open-model-schedule/overview': {
-    description: '获取单日或时间范围内的日程与任务概览',
-    method: 'GET',
-    optional: DAYS,
-  },
-  '/open-model-schedule/item': { description: '获取单个日程或任务详情', method: 'GET', optional: ITEM_REF },
+  '/open-model-schedule/overview': { description: '获取单日或时间范围内的日程与任务概览', method: 'GET' },
+  '/open-model-schedule/item': { description: '获取单个日程或任务详情', method: 'GET' },
   '/open-model-schedule/task/list': {
     description: '查询任务列表，包括没有截止时间的任务，并给出任务清单',
     method: 'GET',
-    optional: ['keyword', 'doneFlag'],
   },
-  '/open-model-schedule/nimble/list': {
-    description: '按时间或关键词查询关注星列表',
-    method: 'GET',
-    optional: ['keyword', 'limit', ...TIME_RANGE, ...DAYS],
-  },
-  '/open-model-schedule/nimble/detail': {
-    description: '按 id 查询关注星详情',
-    method: 'GET',
-    optional: ['id', 'localId', 'includeSourceNote', 'includeRelatedTasks', 'taskId'],
-  },
-  '/open-model-schedule/create': {
-    description: '创建日程或任务',
-    method: 'POST',
-    optional: ['type', 'id', 'uuid', 'localId', 'description', ...ITEM_FIELDS],
-  },
-  '/open-model-schedule/update': {
-    description: '更新日程、任务或关注星',
-    method: 'POST',
-    optional: [...ITEM_REF, ...ITEM_FIELDS, 'updateScope', 'occurrenceDay', 'content', 'starFlag', 'isTop'],
-  },
-  '/open-model-schedule/delete': {
-    description: '删除日程、任务或关注星',
-    method: 'POST',
-    optional: [...ITEM_REF, 'occurrenceDay'],
-  },
-  '/open-model-schedule/operate': {
-    description: '执行任务完成/移动，或设置关注星持续关注',
-    method: 'POST',
-    optional: ['action', 'type', 'id', 'localId', 'nimbleId'],
-  },
+  '/open-model-schedule/nimble/list': { description: '按时间或关键词查询关注星列表', method: 'GET' },
+  '/open-model-schedule/nimble/detail': { description: '按 id 查询关注星详情', method: 'GET' },
+  '/open-model-schedule/create': { description: '创建日程或任务', method: 'POST' },
+  '/open-model-schedule/update': { description: '更新日程、任务或关注星', method: 'POST' },
+  '/open-model-schedule/delete': { description: '删除日程、任务或关注星', method: 'POST' },
+  '/open-model-schedule/operate': { description: '执行任务完成/移动，或设置关注星持续关注', method: 'POST' },
 } as const satisfies Record<string, OpenModelRoute>
 
 /** Tells the pages that an outside tool has changed notes or folders. */
