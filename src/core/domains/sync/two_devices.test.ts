@@ -408,9 +408,10 @@ describe('step by step', () => {
   })
 
   test.each([
-    ['text', 'create', 'write'],
-    ['map', 'createMap', 'writeMap'],
-  ] as const)('a %s that is locked here stays locked when both have written in it', async (_kind, create, write) => {
+    ['text', 'create', 'write', ''],
+    ['map', 'createMap', 'writeMap', ''],
+    ['text whose upload got no answer', 'create', 'write', UPLOAD],
+  ] as const)('a %s stays locked when both have written in it', async (_kind, create, write, path) => {
     const { here, there } = devices()
     const localId = await here[create]('一', '周一')
     for (const device of [here, there]) await device.sync()
@@ -418,7 +419,9 @@ describe('step by step', () => {
     await here[write](noteId, 'here')
     await there[write](noteId, 'there')
     await there.ask('/list/setEncrypt', { noteId })
-    for (const device of [here, there, there, here]) await device.sync()
+    await here.sync()
+    if (path) (await opened).cloud.control.fault({ path, cut: 'after' })
+    for (const device of [there, there, here]) await device.sync()
     for (const device of [here, there]) expect((await device.notes()).map(({ isEncrypt }) => isEncrypt)).toEqual([1, 1])
   })
 

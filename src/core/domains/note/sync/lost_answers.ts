@@ -18,6 +18,7 @@ import { migrateNoteId } from './id_migration.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { listDeletedNote } from './note_helper/note_deletion.ts'
 import { containsWords } from './note_helper/overwritten_upload.ts'
+import { textOnly } from './note_helper/property_push.ts'
 import { SyncRichNoteHelper } from './note_helper/sync_rich_note_helper.ts'
 import { noteApi } from './note_api.ts'
 import { digestOfUpload } from './note_helper/upload_answer.ts'
@@ -114,7 +115,7 @@ async function settleCopy(noteId: string, stored: CloudCopy, digest: string): Pr
   const note = isUnchanged ? null : await rich.service.getNoteDetailById(noteId)
   if (note && !(await containsWords(noteId, withoutLocalFields(note), copy.content))) return
   await rich.uploadImageToServer(noteId)
-  if (isUnchanged) await notes.finishPush(ticket)
+  if (isUnchanged) await notes.finishPush(textOnly(ticket))
   await rich.keepBoth(noteId, copy.noteId, { syntime: copy.syntime, protime: copy.protime })
 }
 

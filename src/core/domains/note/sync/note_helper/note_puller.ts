@@ -138,10 +138,12 @@ export class NotePuller {
     const record = this.notes.getNoteByNoteId(noteId)
     const bits = record?.localActionV2 ?? 0
     if (!conflictCopy || !record || bits & NOTE_ACTION_V2.DELETE) return {}
-    if (!bits && this.notes.getNoteByNoteId(conflictCopy.noteId)) return {}
-    // Of a copy whose text the cloud has, only the name is new.
-    const unsent = (conflictCopy.localActionV2 ?? 0) & ~(bits ? 0 : NOTE_ACTION_V2.UPDATE)
-    await saveAsConflictCopy(record, this.kind.service, { ...conflictCopy, localActionV2: unsent })
+    const isUnsent = !!(bits & NOTE_ACTION_V2.UPDATE)
+    if (isUnsent || !this.notes.getNoteByNoteId(conflictCopy.noteId)) {
+      // Of a copy whose text the cloud has, only the name is new.
+      const localActionV2 = (conflictCopy.localActionV2 ?? 0) & ~(isUnsent ? 0 : NOTE_ACTION_V2.UPDATE)
+      await saveAsConflictCopy(record, this.kind.service, { ...conflictCopy, localActionV2 })
+    }
     await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
     // Flushed before the pulled content is written, or a crash would leave that marked as a local edit.
     await flushStores()

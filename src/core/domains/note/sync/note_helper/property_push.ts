@@ -157,6 +157,13 @@ export async function moveInCloud(
 /** The current record, with only these pending bits. The user may have saved a text or deleted the note since the push was chosen. */
 export async function beginPushOf(noteId: string, bits: number): Promise<PushTicket | undefined> {
   const ticket = await NoteListService.getInstance().beginPush(noteId)
-  const { record } = ticket ?? {}
-  return ticket && record && { ...ticket, record: { ...record, localActionV2: (record.localActionV2 ?? 0) & bits } }
+  return ticket && withBits(ticket, bits)
 }
+
+/** For an upload that the cloud has stored as a conflict copy: lock, flag and folder of the note still have to go. */
+export const textOnly = (ticket: PushTicket): PushTicket => withBits(ticket, NOTE_ACTION_V2.UPDATE)
+
+const withBits = ({ record, takenAt }: PushTicket, bits: number): PushTicket => ({
+  record: { ...record, localActionV2: (record.localActionV2 ?? 0) & bits },
+  takenAt,
+})

@@ -22,7 +22,7 @@ import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { nameOfCopy } from './conflict_copy.ts'
 import { fetchFiles } from './download_plan.ts'
-import { fetchProperties, propertiesOfNote } from './property_push.ts'
+import { fetchProperties, textOnly } from './property_push.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 import { isCopy, type StoredUpload, timesOf } from './upload_answer.ts'
@@ -157,13 +157,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
     const { noteId } = ticket.record
     await this.uploadImageToServer(noteId)
-    // In a conflict the cloud has stored this upload in the copy; only later edits stay pending.
-    await this.notes.finishPush(ticket, isCopy(data, noteId) ? {} : timesOf(data))
     if (isCopy(data, noteId)) {
+      await this.notes.finishPush(textOnly(ticket))
       await this.keepBoth(noteId, textOf(data['noteSN']), data)
-      const own = propertiesOfNote(ticket.record)
-      if (Object.keys(own).length) await this.notes.sendPropsAgain({ ...own, noteId })
-    }
+    } else await this.notes.finishPush(ticket, timesOf(data))
     return 200
   }
 
