@@ -43,11 +43,15 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
       LOG_ERR('update book fail', noteCloudId))
   }
 
-  /** Notes as the cloud has them, new and known ones, in one write. Pictures whose removal still has to go there stay out. */
+  /** Notes as the cloud has them, new and known ones, in one write. What was deleted here, and still has to go there, stays out. */
   store(notes: readonly BookNoteRecord[]): Promise<void> {
     const sent = new Map(notes.map((note) => [note.noteCloudId, note]))
     const known = this.records.list.filter(({ noteCloudId }) => sent.has(noteCloudId))
-    const merged = new Map(known.map((note) => [note, withoutRemovedImgs({ ...note, ...sent.get(note.noteCloudId) })]))
+    const merged = new Map(
+      known
+        .filter(({ localAction }) => localAction !== BOOK_NOTE_ACTION.DELETE)
+        .map((note) => [note, withoutRemovedImgs({ ...note, ...sent.get(note.noteCloudId) })]),
+    )
     for (const { noteCloudId } of known) sent.delete(noteCloudId)
     return this.records.mergeAndAppend((note) => merged.get(note), [...sent.values()])
   }

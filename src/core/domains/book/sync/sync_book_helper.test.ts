@@ -106,3 +106,13 @@ test('a page that the notebook has added stays when another one is taken out her
   await helper.pushBookNote('b')
   expect(pages()).toMatchObject([['b.png', 'c.png'], { status: 0, cloudFileUrls: ['b.png', 'c.png'] }])
 })
+
+test('a note that was deleted here stays deleted when the notebook has written on in it', async () => {
+  const notes = BookNoteService.getInstance()
+  await notes.storeCloud([cloud.shelf.saveNote(userId, noteWith('a.png')) as never])
+  await notes.deleteById('n2')
+  await notes.storeCloud([cloud.shelf.saveNote(userId, noteWith('a.png', 'b.png')) as never])
+  expect(notes.getList('b')).toEqual([])
+  await helper.pushBookNote('b')
+  expect(notes.getBookNoteById('n2')).toMatchObject({ status: 1, localAction: 0 })
+})
