@@ -201,8 +201,7 @@ export class BookService {
     return BookChangeDao.getInstance().deleteBook(cloudId)
   }
 
-  /** Deletes the files that the cloud can give again: of "Book", of "Office", or of both. */
-  /** False when some files stay. */
+  /** Deletes the files that the cloud can give again: of "Book", of "Office", or of both. False when some stay. */
   async cleanCache(type?: string): Promise<boolean> {
     const sides: Readonly<Record<string, number>> = { Book: FolderSourceFrom.Book, Office: FolderSourceFrom.Office }
     const side = type ? sides[type] : undefined

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { readdir, rm, writeFile } from 'node:fs/promises'
+import { readdir, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
@@ -16,7 +16,6 @@ import {
   textBlocks,
   writeFirstFile,
   writeWholeFile,
-  whileBusy,
 } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { decryptText, encryptPieces } from '../../../../base/node/aes_codec.ts'
@@ -130,14 +129,7 @@ export class NoteDao extends BaseDao {
 
   async removeNoteDir(noteId: string): Promise<boolean> {
     const folder = noteFolder(this.basePath, noteId)
-    if (!folder) return false
-    try {
-      await whileBusy(() => rm(folder, { recursive: true, force: true }))
-      return true
-    } catch (error) {
-      LOG_ERR(`[note] folder not removed noteId=${noteId}`, error)
-      return false
-    }
+    return !!folder && removeLeftover(folder)
   }
 
   /** Writes the upload file of every kind but rich notes, with the stars as the user last set them. */
