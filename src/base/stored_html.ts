@@ -32,7 +32,7 @@ export const withoutTicks = (html: string): string =>
 /** The text without the invisible character that holds a place for the caret behind inline code. */
 export const withoutCaretSpaces = (html: string): string => html.replace(/(<\/span>)(?:\u200B|&ZeroWidthSpace;)/g, '$1')
 
-const TICK = new RegExp(`\\s*\\b${STORED_CLASS.DONE}\\b`, 'g')
+const TICK = new RegExp(String.raw`\s*(?<![\w-])${STORED_CLASS.DONE}(?![\w-])`, 'g')
 const BLOCK_TAG = /^<\/?(?:p|div|h[1-6]|hr|[ou]l|li|table|caption|t(?:head|body|foot|[rdh])|blockquote)[\s/>]/i
 const LINE_START = /^<(?:p|div|h[1-6]|li|caption|t[dh]|blockquote)[\s>]/i
 

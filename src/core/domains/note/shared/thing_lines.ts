@@ -1,5 +1,5 @@
 /** The lines of a text that belong to to-dos. */
-import { STORED_CLASS } from '../../../../base/stored_html.ts'
+import { STORED_CLASS, withoutTicks } from '../../../../base/stored_html.ts'
 import { removeHtml } from '../../../../note_format/text/html_text.ts'
 import { ThingsService } from '../../things/service/things_service.ts'
 
@@ -10,8 +10,6 @@ export interface ThingLine {
 }
 
 const LINE = /(<li\b[^>]*\sdata-thing-id=\\?"([\w-]+)[^>]*>)([^]*?)(?=<\/?(?:li|ul|ol)\b|$)/g
-const DONE = new RegExp(String.raw`(\bclass=\\?"[^"]*?)\s*(?<![\w-])${STORED_CLASS.DONE}(?![\w-])`)
-
 const CLASSES = /\bclass=\\?"[^"\\]*/
 
 /** The to-dos that stand in the text, by their ids. */
@@ -19,7 +17,7 @@ export const thingLinesOf = (html: string): Map<string, ThingLine> =>
   new Map(
     [...html.matchAll(LINE)].map(([, tag = '', id = '', words = '']) => [
       id,
-      { title: removeHtml(words), isDone: DONE.test(tag) },
+      { title: removeHtml(words), isDone: isTicked(tag) },
     ]),
   )
 
@@ -30,6 +28,8 @@ export const withoutThingLinks = (html: string): string => html.replace(/ data-t
 export const withTicks = (html: string): string =>
   html.replace(LINE, (line, tag: string, id: string, words: string) => {
     const thing = ThingsService.getInstance().getById(id)
-    if (!thing || thing.delFlag || !!thing.doneFlag === DONE.test(tag)) return line
-    return (thing.doneFlag ? tag.replace(CLASSES, `$& ${STORED_CLASS.DONE}`) : tag.replace(DONE, '$1')) + words
+    if (!thing || thing.delFlag || !!thing.doneFlag === isTicked(tag)) return line
+    return (thing.doneFlag ? tag.replace(CLASSES, `$& ${STORED_CLASS.DONE}`) : withoutTicks(tag)) + words
   })
+
+const isTicked = (tag: string): boolean => withoutTicks(tag) !== tag
