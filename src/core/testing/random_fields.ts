@@ -11,6 +11,7 @@ import { NOTE_SOURCE, type NoteRelation } from '../../base/model/note_relations_
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
+import { OVERLAP_MS } from '../platform/dao/own_changes.ts'
 import { inOrder, inShares, RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
 import type { SyncDevice } from './sync_device.ts'
 
@@ -59,9 +60,6 @@ interface Change {
   /** When a run that had to send it was called a success. */
   sentAt?: number
 }
-
-/** As the sync has it. */
-const OVERLAP_MS = 10_000
 
 export const runRandomFields = (seed: number): Promise<WalkOutcome> => takeWalk(seed, FieldsWalk, 60)
 

@@ -2,7 +2,7 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { bringHere, remarkOf } from '../../../base/schedule/event_changes.ts'
+import { bringHere, remarkOf, subjectOf } from '../../../base/schedule/event_changes.ts'
 import { isWholeDays } from '../../../base/schedule/event_clock.ts'
 import { NO_REMINDER, reminderMoment } from '../../../base/schedule/reminders.ts'
 import { firstDayOf, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
@@ -26,7 +26,7 @@ export function mapEventItem(stored: ScheduleRecord, day = '') {
     id: toNumber(event.id),
     uuid: toText(event.uuid),
     type: toNumber(event.type),
-    title: event.title || event.summary || '',
+    title: subjectOf(event),
     summary: event.summary || event.title || '',
     // A change of it replaces all of it, so it has to be readable first.
     desc: remarkOf(event) || undefined,

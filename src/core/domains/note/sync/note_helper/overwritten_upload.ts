@@ -7,6 +7,7 @@ import { PAGE_HEADER } from '../../../../../base/model/mixture_note_model.ts'
 import type { NoteJson, StoredNote } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { removeLeftover } from '../../../../../base/node/whole_file.ts'
+import { OVERLAP_MS } from '../../../../platform/dao/own_changes.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
 import { ADDED, writtenOn } from '../../shared/written_on.ts'
@@ -16,8 +17,6 @@ import { isHollowDetail } from '../hollow_detail.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 
-/** For a writer who does not tell what he knew, such as the notebook: no person answers an upload as fast as this. */
-const OVERLAP_MS = 10_000
 const TEXT_FILE = /\.(?:txt|json|bin)$/i
 /** Pictures and sound: a text that shows one of them names it. */
 const OTHER_FILE = /\.(?:png|jpe?g|bmp|opus)$/i
@@ -59,6 +58,7 @@ export async function isUploadLost(
   if (sent === pulledSyntime) return false
   const there = contentOf(detail)
   const known = writtenOn(there)
+  // A notebook does not tell what its writer knew: he had seen the upload, unless he was this fast.
   if (known === undefined ? time - sent > OVERLAP_MS : known >= sent) return false
   return !(await containsWords(noteId, there, content))
 }
