@@ -1,3 +1,4 @@
+/** What the list says of a note, without its content: its pushes, and how it meets what others have changed. */
 import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
 import { NOTE_PROPERTIES, type StoredNote } from '../../../../../base/model/note_model.ts'
 import type { OwnChanges } from '../../../../../base/model/own_changes.ts'
@@ -12,9 +13,7 @@ import { fetchCloudNote } from '../cloud_note.ts'
 import { noteApi } from '../note_api.ts'
 import { followIntoBin } from './sync_report.ts'
 
-/** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
-
-/** The pending bits that an upload settles, and those that a change of list fields does. */
+/** The pending bits that a push without the content settles, and those that an upload does. */
 const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
