@@ -78,6 +78,11 @@ export class NoteDao extends BaseDao {
     return this.lastLong.read(path, () => this.readNoteJson(noteId, path, reportMissing))
   }
 
+  /** The same for who can go on without it: null also when it is damaged, and nobody is told. */
+  getReadableNoteJson(noteId: string): Promise<NoteJson | null> {
+    return this.getNoteJson(noteId, false).catch(() => null)
+  }
+
   private async readNoteJson(noteId: string, path: string, reportMissing: boolean): Promise<NoteJson | null> {
     const bytes = await readWholeFile(path)
     if (!bytes) {

@@ -95,7 +95,7 @@ export class MindNoteService extends NoteService {
     noteId: string,
   ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
     const noteJson = detail as unknown as NoteJson
-    const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
+    const here = await this.noteDao.getReadableNoteJson(noteId)
     const mindThumbnail = filesOf(parsedContent(noteJson))[THUMBNAIL] || filesOf(here)[THUMBNAIL]
     return { noteJson, thumbInfo: mindThumbnail ? { mindThumbnail } : {} }
   }

@@ -334,7 +334,7 @@ export class MixtureNoteService extends MixturePageStore {
     detail: CloudNoteDetail,
     noteId: string,
   ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
-    const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
+    const here = await this.noteDao.getReadableNoteJson(noteId)
     let thumbnail = firstThumbnail(here?.content)
     try {
       const content = contentOf(detail)

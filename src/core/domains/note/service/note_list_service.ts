@@ -328,7 +328,7 @@ export class NoteListService {
   /** With it the deletion can tell whether anybody has written in the note elsewhere. */
   private async sentWordsOf(noteId: string): Promise<string | undefined> {
     if (isLocalId(noteId)) return undefined
-    const note = await this.noteDao.getNoteJson(noteId, false).catch(() => null) // a damaged note has no digest
+    const note = await this.noteDao.getReadableNoteJson(noteId) // a damaged note has no digest
     if (!note) return undefined
     return note.unsentEdit ? note.sentWords : digestOfWritten(note)
   }

@@ -53,7 +53,7 @@ export class NoteService {
    */
   async getNoteDetailById(noteId: string, { reportMissing = true } = {}): Promise<NoteJson | null> {
     // The second read reports what is wrong.
-    const here = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
+    const here = await this.noteDao.getReadableNoteJson(getRealId(noteId))
     const note = here ?? (await inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId), reportMissing)))
     return typeof note?.html === 'string' ? { ...note, html: withTicks(note.html) } : note
   }
@@ -164,7 +164,7 @@ export class NoteService {
       // Content that cannot be read again must not take the place of content that can.
       const after = parseContentOf(withoutLocalFields(noteJson))
       // An unreadable content is what the download repairs.
-      const before = await this.noteDao.getNoteJson(id, false).catch(() => null)
+      const before = await this.noteDao.getReadableNoteJson(id)
       const isReplaced = !!before && this.isContentReplaced(before, after, id, detail)
       const revision = isReplaced ? randomUUID() : before?.revision
       const save = () => this.noteDao.saveNoteJson(id, { ...after, revision })

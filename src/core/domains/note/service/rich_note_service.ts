@@ -55,7 +55,7 @@ export class RichNoteService extends NoteService {
 
   /** The to-dos that stand in the text, as it was stored. None for a damaged note. */
   async getThings(noteId: string): Promise<Map<string, ThingLine>> {
-    const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
+    const note = await this.noteDao.getReadableNoteJson(getRealId(noteId))
     return thingLinesOf(textOf(note?.html))
   }
 
@@ -274,7 +274,7 @@ export class RichNoteService extends NoteService {
     const html = textOf(note.html)
     const shown = new Set(getImageFromHtml(html))
     // A damaged text is about to be replaced, and knows of no pictures.
-    const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
+    const here = await this.noteDao.getReadableNoteJson(noteId)
     const unsent = new Set(here?.attachments?.filter((one) => !one.uploaded).map((one) => one.objectName))
     const attachments = attachmentsIn(note)
       .filter((one) => shown.has(one.objectName))

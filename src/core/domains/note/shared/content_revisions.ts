@@ -7,10 +7,7 @@ import { inNoteQueue } from './note_queue.ts'
  * conflict copy: what somebody writes on belongs to whichever note has the revision that he has read.
  */
 export async function revisionOf(noteId: string): Promise<string> {
-  const note = await NoteDao.getInstance()
-    .getNoteJson(getRealId(noteId), false)
-    .catch(() => null)
-  return note?.revision ?? ''
+  return (await NoteDao.getInstance().getReadableNoteJson(getRealId(noteId)))?.revision ?? ''
 }
 
 /** Runs `save` in the note's queue, unless the note has got another content since `revision` was read. */

@@ -63,15 +63,10 @@ export async function conflictCopyOf(noteId: string, revision: string, time: num
   const copies = NoteListDao.getInstance().selectMatching(
     (note) => isCopy(note) && !note.isDel && !note.appDel && (note.updateTime ?? 0) <= time,
   )
-  for (const copy of copies) if ((await readContent(copy.noteId))?.revision === revision) return copy
+  for (const copy of copies)
+    if ((await NoteDao.getInstance().getReadableNoteJson(copy.noteId))?.revision === revision) return copy
   return undefined
 }
-
-/** Nothing for a damaged one. */
-const readContent = (noteId: string) =>
-  NoteDao.getInstance()
-    .getNoteJson(noteId, false)
-    .catch(() => null)
 
 /** Puts what the user has here into `conflictCopy`, with the same files. It still has to be uploaded. */
 export async function saveAsConflictCopy(
@@ -100,9 +95,10 @@ export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy, r
     const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
-    const content = await readContent(conflictCopy.noteId)
+    const dao = NoteDao.getInstance()
+    const content = await dao.getReadableNoteJson(conflictCopy.noteId)
     const kept = revision ?? content?.revision ?? ''
-    if (content) await NoteDao.getInstance().saveNoteJson(conflictCopy.noteId, { ...content, revision: kept })
+    if (content) await dao.saveNoteJson(conflictCopy.noteId, { ...content, revision: kept })
     await NoteListDao.getInstance().insertNoteList({
       ...record,
       ...conflictCopy,

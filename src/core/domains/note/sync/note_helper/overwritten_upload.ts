@@ -52,7 +52,7 @@ export async function isUploadLost(
 ): Promise<boolean> {
   const time = cloudTime(detail['syntime'])
   if (!syntime || time <= syntime) return false
-  const { unsentEdit, recordCopy, content } = (await readHere(noteId)) ?? {}
+  const { unsentEdit, recordCopy, content } = (await NoteDao.getInstance().getReadableNoteJson(noteId)) ?? {}
   // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
   const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
   if (sent === pulledSyntime) return false
@@ -67,7 +67,7 @@ export async function isUploadLost(
 export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
   requireContent(newer)
   const dao = NoteDao.getInstance()
-  const stored = await readHere(noteId)
+  const stored = await dao.getReadableNoteJson(noteId)
   if (isHollowDetail(newer, stored?.type)) return false
   if (stored?.type === NOTE_TYPE.RICH) return writtenIn(stored) === writtenIn(noteIn(newer, stored.type))
   const [here, there] = [withoutFiles(stored?.content), withoutFiles(contentOf(newer))]
@@ -85,12 +85,6 @@ export async function isSameContent(noteId: string, newer: CloudNoteDetail): Pro
 function requireContent(newer: CloudNoteDetail): void {
   if (newer['content'] === undefined) throw new Error('the cloud does not give the newer content')
 }
-
-/** An unreadable content is what a pull repairs. */
-const readHere = (noteId: string) =>
-  NoteDao.getInstance()
-    .getNoteJson(noteId, false)
-    .catch(() => null)
 
 /** The cloud's content as it would be stored here. */
 function noteIn(detail: CloudNoteDetail, type: string): NoteJson {
