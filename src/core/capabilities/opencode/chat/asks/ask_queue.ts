@@ -4,9 +4,8 @@ export interface OpenAsk {
   readonly id: string
   /** The session that waits: the turn's own, or a sub-agent's. */
   readonly sessionId: string
-  /** The tool call that waits. */
-  readonly callId: string
-  /** Of a permission: what is to be done. */
+  /** Of a permission: the tool call that waits, and what is to be done. */
+  readonly callId?: string | undefined
   readonly permission?: string
   /** Whether something else would happen by now than the user was shown. */
   readonly hasChanged?: () => Promise<boolean>

@@ -1,4 +1,5 @@
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import type { ToolCalls } from '../events/tool_calls.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { answerOf } from '../server_calls.ts'
 import type { OpenAsk } from './ask_queue.ts'
@@ -17,8 +18,14 @@ const REFUSED_BY_USER =
  */
 export class PermissionReplies {
   private refusals: readonly Refusal[] = []
+  private readonly toolCalls: ToolCalls
+
+  constructor(toolCalls: ToolCalls) {
+    this.toolCalls = toolCalls
+  }
 
   async allow(runtime: RuntimeRef, ask: OpenAsk): Promise<void> {
+    this.toolCalls.release(ask.callId)
     await replyPermissionRequest(runtime, ask, 'once')
     await this.sendRefusals(runtime, ask.sessionId)
   }

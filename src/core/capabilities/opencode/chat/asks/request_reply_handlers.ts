@@ -45,10 +45,7 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
     try {
       isOutdated = response !== 'reject' && (await ask.hasChanged?.())
       if (isOutdated) await turn.permissions.refuse(turn.runtime, ask, CHANGED)
-      else {
-        if (response !== 'reject') turn.toolCalls.release(ask.callId)
-        await send(turn.runtime, ask, turn.permissions)
-      }
+      else await send(turn.runtime, ask, turn.permissions)
     } catch (error) {
       assistantLogger.warn(`[opencode-chat] 用户${isQuestion ? '询问' : '权限'}回复失败`, {
         ...turn.ids,

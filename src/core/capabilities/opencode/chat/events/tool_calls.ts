@@ -30,13 +30,13 @@ export class ToolCalls {
   /** In the order in which they began. */
   private readonly calls = new Map<string, Call>()
   /** Those that wait for the user's consent, as the server names them. */
-  private readonly held = new Set<string>()
+  private readonly held = new Set<string | undefined>()
 
-  hold(callId: string): void {
+  hold(callId?: string): void {
     this.held.add(callId)
   }
 
-  release(callId: string): void {
+  release(callId?: string): void {
     this.held.delete(callId)
   }
 
@@ -92,6 +92,7 @@ export class ToolCalls {
       .join('\n')
   }
 }
+
 /** Whether a failed call was made up for. The model knows of a failure only after the message with that call. */
 function isDoneLater({ outcome, tool, messageId, targets }: Call, later: readonly Call[]): boolean {
   if (outcome !== '未成功') return false

@@ -36,7 +36,7 @@ export class Turn {
   readonly childSessionIds = new Set<string>()
   readonly toolCalls = new ToolCalls()
   readonly skillsUsed = new Set<string>()
-  readonly permissions = new PermissionReplies()
+  readonly permissions = new PermissionReplies(this.toolCalls)
   /** The commands and files that were put to the user. */
   readonly shownAsks: string[] = []
   /** Empty until the turn has a session. */

@@ -33,7 +33,7 @@ async function handlePermissionAskedEvent(
   turn: Turn,
   runtime: RuntimeRef,
 ): Promise<void> {
-  const callId = request.tool?.callID ?? ''
+  const callId = request.tool?.callID
   turn.toolCalls.hold(callId)
   const permission = await readPermissionAsk(request, runtime)
   const ask = { id: request.id, sessionId: request.sessionID, callId, permission: permission.permission }
@@ -41,10 +41,7 @@ async function handlePermissionAskedEvent(
   // Neither command nor file: they may hold passwords and the user's words.
   const details = { ...turn.ids, ...ask, reply: automatic?.reply }
   assistantLogger.info('[opencode-chat] permission asked', details)
-  if (automatic?.reply === 'once') {
-    turn.toolCalls.release(callId)
-    return turn.permissions.allow(runtime, ask)
-  }
+  if (automatic?.reply === 'once') return turn.permissions.allow(runtime, ask)
   if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
   const isUnwatched = turn.context.source === 'automation'
   const describe = () => buildPermissionRequestView(request, permission, turn, runtime)
@@ -71,7 +68,7 @@ async function handleQuestionAskedEvent(
 ): Promise<void> {
   const view = buildQuestionRequestView(request, turn.ids)
   const { questions } = view
-  const ask = { id: request.id, sessionId: request.sessionID, callId: request.tool?.callID ?? '', questions }
+  const ask = { id: request.id, sessionId: request.sessionID, questions }
   assistantLogger.info('[opencode-chat] question asked', { ...turn.ids, ...ask, questions: questions.length })
   if (isRemotePermissionAutoAllowSource(turn.context.source))
     return replyQuestionRequest(runtime, ask.id, 'reply', buildDefaultQuestionAnswers(questions))
