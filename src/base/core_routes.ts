@@ -323,7 +323,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/book/deleteBookNote': { params: { noteCloudId: string }; data: BookNoteRecord }
   '/book/deleteBookNoteImg': {
     params: { noteCloudId: string; objectName: string }
-    data: { noteCloudId: string; objectName: string }
+    /** `status` is 1 when the note has gone with its last picture. */
+    data: { noteCloudId: string; objectName: string; status: number }
   }
   '/book/cleanCache': { params: { type?: string }; data: true }
 

@@ -96,7 +96,8 @@ function dropNote(id: unknown): void {
   if (removed?.readPage) tellViewer('repagerendered', { pageNumber: removed.readPage })
 }
 
-function dropImage({ noteCloudId: id, objectName }: Readonly<Record<string, unknown>>): void {
+function dropImage({ noteCloudId: id, objectName, status }: Readonly<Record<string, unknown>>): void {
+  if (status === 1) return dropNote(id)
   if (typeof id !== 'string' || typeof objectName !== 'string') return
   globalThis.noteData = globalThis.noteData?.map((note) => (note.id === id ? withoutImage(note, objectName) : note))
   viewer?.eventBus.dispatch(`noteDelResult_${id}`, { id, status: 1 })

@@ -21,7 +21,7 @@ export class BookNoteController {
     ['noteCloudId', 'objectName'],
     async ({ noteCloudId, objectName }) => {
       const note = await notes().deleteImg(noteCloudId, objectName)
-      return dirAnswer(note ? { data: { noteCloudId, objectName } } : NOT_DELETED)
+      return dirAnswer(note ? { data: { noteCloudId, objectName, status: note.status } } : NOT_DELETED)
     },
   )
 }
