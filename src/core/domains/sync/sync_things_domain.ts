@@ -9,7 +9,6 @@ import {
   asTaken,
   isOutlived,
   onItsWay,
-  underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
 } from '../../platform/dao/own_changes.ts'
@@ -21,7 +20,7 @@ import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { ThingLine } from '../note/shared/thing_lines.ts'
 import type { ThingsDirService } from '../things/service/things_dir_service.ts'
 import type { ThingsService } from '../things/service/things_service.ts'
-import { thingListOf, planThing } from '../things/sync/plan_things.ts'
+import { mergeThing, planThing, thingListOf } from '../things/sync/plan_things.ts'
 import { SyncThingsHelper } from '../things/sync/sync_things_helper.ts'
 import { thingsAPI } from '../things/sync/things_api.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
@@ -189,7 +188,7 @@ export class SyncThingsDomain {
       if (step === 'skip') return local && local !== stored ? [local] : []
       const settled = { ...thing, ...asTaken(stored ?? {}, time), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const placed = { ...settled, localId: thingListOf(settled, folders) }
-      return [local && step === 'merge' ? underOwnChanges(local, placed, time) : placed]
+      return [local && step === 'merge' ? mergeThing(local, placed, time) : placed]
     })
     await things.storeCloud(news)
   }

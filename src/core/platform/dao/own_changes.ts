@@ -64,6 +64,12 @@ export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>, 
   return { ...local, ...cloud, ...own, ownChanges, replaced: replaced && Object.fromEntries(values) }
 }
 
+/** The record as the cloud had it before the changes that wait. */
+export function asInCloud<T extends OwnChanges>(record: T): T {
+  const values = Object.entries(record.replaced ?? {}).filter(([name]) => record.ownChanges?.includes(name))
+  return { ...record, ...Object.fromEntries(values.map(([name, { value }]) => [name, value])) }
+}
+
 /** For a new record, on disk before it is sent: should the answer be lost, only later changes go over the cloud's record. */
 export const onItsWay = ({ ownChanges = [] }: OwnChanges): OwnChanges => ({ ownChanges })
 

@@ -1,6 +1,8 @@
 /** What a pull does with a to-do, and in which list it belongs. */
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
+import { joinDeadlines } from '../../../../base/schedule/due_dates.ts'
+import { asInCloud, changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 
 /** `take`: the cloud's word counts, a deletion included. `merge`: but for what was changed here. */
@@ -14,6 +16,20 @@ export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord):
   if (!local.localActionV2 || local.localActionV2 === NOTE_ACTION_V2.CREATE) return 'take'
   // What was deleted on one side and changed on the other stays as it is here.
   return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
+}
+
+const DEADLINE = ['expireTime', 'configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'] as const
+
+/**
+ * The cloud's newest to-do, of that time, with what was changed here. The fields of a deadline explain each other: taken
+ * one by one from both, they say what nobody has chosen.
+ */
+export function mergeThing(local: ThingsRecord, cloud: ThingsRecord, cloudTime: number): ThingsRecord {
+  const merged = underOwnChanges(local, cloud, cloudTime)
+  const before = asInCloud(local)
+  const isChanged = (thing: ThingsRecord) => DEADLINE.some((name) => (thing[name] ?? null) !== (before[name] ?? null))
+  if (!isChanged(local) || !isChanged(cloud)) return merged
+  return { ...merged, ...changedHere(merged, joinDeadlines(local, before, cloud)) }
 }
 
 /**
