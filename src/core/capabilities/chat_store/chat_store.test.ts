@@ -83,8 +83,11 @@ test("the cloud's list and copy undo no deletion and no read mark; a mark change
     hasMore: false,
   })
 
-  await store.replaceChatSummaries({ userId, sessions })
+  await store.replaceChatSummaries({ userId, sessions: sessions.map((chat) => ({ ...chat, syncTime: '9' })) })
   expect((await store.listChatSummaries(userId)).map(({ readFlag }) => readFlag)).toEqual([false, true])
+  // of a chat that is to go, what it was then
+  const pending = await store.listPendingDeleteChatSummaries(userId)
+  expect(pending.map(({ syncTime }) => syncTime)).toEqual([undefined, undefined])
   await store.removeChats({ userId, chatIds: ['c'] })
   expect(await store.listPendingDeleteChatSummaries(userId)).toMatchObject([{ chatId: 'unlisted' }])
   expect(await readdir(path('sessions'))).toEqual([])

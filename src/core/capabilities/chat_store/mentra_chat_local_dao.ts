@@ -80,16 +80,15 @@ export class MentraChatLocalDao {
     return detail && { ...detail, messages: detail.messages.map(({ messageKey: _key, ...message }) => message) }
   }
 
-  /** The cloud's list becomes the index. Read marks and pending deletions stay, and so do all files. */
+  /** The cloud's list becomes the index. Read marks stay, and so do all files, and chats to be deleted as they were then. */
   async replaceChatSummaries({ userId, sessions }: Request<'sessions'>): Promise<void> {
     await this.withLock(userId, async (files) => {
       const known = new Map((await files.readUserIndex()).map((chat) => [chat.chatId, chat]))
       const incoming = listOf(sessions).flatMap((entry) => {
         const chat = normalizeSummary({ ...fieldsOf(entry), userId: files.userId })
-        const { readFlag, deleteStatus } = known.get(chat.chatId) ?? chat
-        return chat.chatId ? [{ ...chat, readFlag, deleteStatus }] : []
+        const old = known.get(chat.chatId) ?? chat
+        return chat.chatId && !isPendingDelete(old) ? [{ ...chat, readFlag: old.readFlag }] : []
       })
-      for (const { chatId } of incoming) known.delete(chatId)
       await files.writeUserIndex([...incoming, ...[...known.values()].filter(isPendingDelete)])
     })
   }

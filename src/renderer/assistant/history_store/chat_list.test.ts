@@ -50,3 +50,31 @@ test('after a question the chats are compared only when the cloud knows more tha
   await list.changeChat('a', async () => undefined)
   expect(await callsOf([chat('a', '3')])).toBe(0)
 })
+
+test('a refused deletion is sent again, but not of a chat in which somebody has asked on since', async () => {
+  const calls: unknown[] = []
+  const list = new ChatList({
+    userId: () => 'u',
+    isOnline: () => true,
+    local: (async (route: string, fields: object) => {
+      if (route === '/list-pending-delete') return ['old', 'asked'].map((chatId) => ({ chatId, syncTime: '9' }))
+      return calls.push([route, fields]) > 0
+    }) as ChatHistoryPorts['local'],
+    cloud: async (call, fields) => {
+      if (call === 'delChat') calls.push([call, fields])
+      const data = [
+        { chatId: 'old', syncTime: '9' },
+        { chatId: 'asked', syncTime: '10' },
+      ]
+      return { code: 200, message: '', data }
+    },
+    storage: { getJson: () => undefined, setJson: () => undefined },
+    warn: () => undefined,
+  })
+  expect(await list.retryPendingChatDeletes('refresh')).toEqual({ attempted: 1, deleted: 1 })
+  expect(calls).toEqual([
+    ['/mark-delete-status', { chatIds: ['asked'], deleteStatus: 'exist' }],
+    ['delChat', { chatIds: 'old' }],
+    ['/remove-chats', { chatIds: ['old'] }],
+  ])
+})

@@ -1,5 +1,6 @@
 import {
   CHAT_DELETE_STATUS_DELETEING,
+  CHAT_DELETE_STATUS_EXIST,
   type ChatPage,
   LOCAL_ACTION_UPDATE,
   type MentraChatLocalSummary,
@@ -105,10 +106,16 @@ export class ChatList {
     return { ...answer, success: answer.code === 200 }
   }
 
+  /** A chat in which somebody has asked on since comes back: the deletion was of what stood there then. */
   async retryPendingChatDeletes(reason: string): Promise<{ attempted: number; deleted: number }> {
-    const chatIds = this.ports.isOnline() ? await this.pendingDeletes() : []
+    const pending = (this.ports.isOnline() && (await this.ports.local('/list-pending-delete', {}))) || []
+    const entries = pending.length ? await this.fetchEntries(reason) : undefined
+    const syncTimes = new Map(entries?.map((entry) => [chatIdOf(entry), Number(syncTimeOf(entry))]))
+    const isNewer = ({ chatId, syncTime }: MentraChatLocalSummary) => (syncTimes.get(chatId) ?? 0) > Number(syncTime)
+    await this.withdrawDeletion(pending.filter(isNewer))
+    const chatIds = pending.filter((chat) => !isNewer(chat)).map(({ chatId }) => chatId)
     const count = chatIds.length
-    if (!count) return { attempted: 0, deleted: 0 }
+    if (!entries || !count) return { attempted: 0, deleted: 0 }
     const { code, message } = await this.requestChatDelete(chatIds)
     if (code !== 200) this.ports.warn('retry-pending-delete-failed', { reason, code, message, count })
     return { attempted: count, deleted: code === 200 ? count : 0 }
@@ -128,14 +135,26 @@ export class ChatList {
     return answer
   }
 
-  /** Whether the local store has the cloud's list now. */
-  private async pull(reason: string, isForNews = false): Promise<boolean> {
+  private async withdrawDeletion(chats: readonly MentraChatLocalSummary[]): Promise<void> {
+    if (!chats.length) return
+    const chatIds = chats.map(({ chatId }) => chatId)
+    await this.ports.local('/mark-delete-status', { chatIds, deleteStatus: CHAT_DELETE_STATUS_EXIST })
+    for (const chatId of chatIds) this.deleted.delete(chatId)
+  }
+
+  /** The cloud's list; undefined when it does not give one. */
+  private async fetchEntries(reason: string): Promise<readonly unknown[] | undefined> {
     const { code, message, data } = await this.ports.cloud('getEffectiveList', {})
     const entries = Array.isArray(data) ? data : fieldsOf(data).list
-    if (code !== 200 || !Array.isArray(entries)) {
-      this.ports.warn('sync-remote-list-failed', { reason, code, message })
-      return false
-    }
+    if (code === 200 && Array.isArray(entries)) return entries
+    this.ports.warn('sync-remote-list-failed', { reason, code, message })
+    return undefined
+  }
+
+  /** Whether the local store has the cloud's list now. */
+  private async pull(reason: string, isForNews = false): Promise<boolean> {
+    const entries = await this.fetchEntries(reason)
+    if (!entries) return false
     const listed = new Map(entries.map((entry) => [chatIdOf(entry), syncTimeOf(entry)]))
     const isStored =
       (isForNews && !this.hasNews(listed)) || (await this.queue.run('index', () => this.store(entries, reason)))
@@ -202,10 +221,6 @@ export class ChatList {
       if (code === 200) return
       this.ports.warn('sync-remote-read-flag-non-success', { reason, count: chatIds.length, code, message })
     })
-  }
-
-  private async pendingDeletes(): Promise<string[]> {
-    return ((await this.ports.local('/list-pending-delete', {})) ?? []).map(({ chatId }) => chatId)
   }
 
   private async localList(): Promise<SyncedChatList> {
