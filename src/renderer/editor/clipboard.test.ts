@@ -510,6 +510,8 @@ test.each([
   ['the end of a quotation', `${QUOTE}<p>乙乙</p>`, [0, 2], [1, 1]],
   ['a part of a heading', '<h2>甲甲</h2><p>乙乙</p>', [0, 1], [1, 1]],
   ['the end of an item', `${BULLET('甲甲')}<p>乙乙</p>`, [0, 2], [1, 1]],
+  ['a heading up to an item', `<h3>甲甲</h3><p>乙</p>${DEEPER.replace('乙乙', '丙丙')}`, [0, 1], [2, 0]],
+  ['a line up to a quotation', `<p>甲甲</p>${QUOTE}`, [0, 1], [1, 0]],
 ] as const)('%s, cut and pasted back, are as they were', async (_what, html, from, to) => {
   editor.setContent(html, { isNoteInit: true })
   const before = shape(editor)

@@ -4,7 +4,7 @@ import { generateId } from '../model/ids.ts'
 import { emptyLike, hasWords, lineOf, takeWords } from '../model/lines.ts'
 import { splitListBlocks } from '../model/list_blocks.ts'
 import { normaliseStoredHtml } from '../model/normalise.ts'
-import { kindOf, takePartialMark } from '../model/partial_lines.ts'
+import { blockOfKind, kindOf, takePartialMark } from '../model/partial_lines.ts'
 import { joinMarks, leaveMarks } from '../model/word_marks.ts'
 import type { NoteEditor } from '../types.ts'
 import { deleteMarked } from './delete_marked.ts'
@@ -31,12 +31,14 @@ export function insertHtml(editor: NoteEditor, html: string, isOwn = false): voi
   const [first, last] = [blocks[0], blocks.at(-1)]
   const firstKind = takePartialMark(first)
   const goesOn = firstKind !== undefined
-  const isGoneOnWith = takePartialMark(last) !== undefined
+  const lastKind = takePartialMark(last)
+  const isGoneOnWith = lastKind !== undefined
   if (top && line?.contains(caret.startContainer) && !top.hasAttribute('data-mce-caret')) {
     if (isOwn) leaveMarks(caret, line)
     const present = new Set([...blocks, ...(top.parentElement?.children ?? [])])
     const isPutBack = firstKind === kindOf(line)
-    insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack }, blocks)
+    const restLike = isPutBack && lastKind ? blockOfKind(editor.getDoc(), lastKind) : top
+    insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack, restLike }, blocks)
     // words that have become further lines of a list, as if somebody had written them there
     for (const made of end.parentElement?.closest('td,th,body')?.children ?? [])
       if (!present.has(made)) editor.dispatch('NewBlock', { newBlock: lineOf(made) ?? made })
@@ -72,9 +74,14 @@ interface Place {
   readonly isGoneOnWith: boolean
   /** They may come from here: the line is of the kind of which the first one is the rest. */
   readonly isPutBack: boolean
+  /** A block of the kind that the words behind the caret have as a line of their own. */
+  readonly restLike: Element
 }
 
-function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack }: Place, blocks: Element[]) {
+function insertIntoLine(
+  { top, line, caret, end, goesOn, isGoneOnWith, isPutBack, restLike }: Place,
+  blocks: Element[],
+) {
   const fits = (block: Element) => line.tagName === 'P' || !block.querySelector('img')
   const isText = (block: Element) => block.matches('p:not([data-mce-type])') && fits(block)
   const isPartOfLine = (block: Element) => lineOf(block) !== undefined && fits(block)
@@ -143,7 +150,7 @@ function insertIntoLine({ top, line, caret, end, goesOn, isGoneOnWith, isPutBack
     dropFillers(joined)
     joined.append(end, tail)
   } else {
-    const made = like(top, tail.childNodes)
+    const made = like(isLineEnd ? restLike : top, tail.childNodes)
     rest.after(made)
     if (isLineEnd) lineOf(made)?.prepend(end)
     else markEnd(added, end, isGoneOnWith)

@@ -66,7 +66,7 @@ export function quoteMarkedLines(content: DocumentFragment): void {
   }
 }
 
-function quote(line: HTMLElement, level: number) {
+export function quote(line: HTMLElement, level: number) {
   line.setAttribute('data-mce-type', BLOCK_TYPE.QUOTE)
   line.setAttribute('data-level', String(level))
   line.style.setProperty('--quote-level', String(level))

@@ -15,7 +15,7 @@ import {
 
 export type ListKind = 'ordered' | 'bullet' | 'task'
 
-const MAX_LIST_DEPTH = 9
+export const MAX_LIST_DEPTH = 9
 const NUMBER_MARKS = ['start', 'data-custom-start']
 
 export function kindOfList(list: Element): ListKind {

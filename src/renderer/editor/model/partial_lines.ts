@@ -1,5 +1,7 @@
-import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
+import { quote } from './foreign_html.ts'
 import { hasWords } from './lines.ts'
+import { type ListKind, MAX_LIST_DEPTH, paragraphToBlock, shiftBlock } from './list_blocks.ts'
 import { isListElement } from './lists.ts'
 
 /**
@@ -47,6 +49,25 @@ export function kindOf(line: Element): string {
   for (let list = line.closest('ol,ul'); list; list = list.parentElement?.closest('ol,ul') ?? null) depth++
   const isTask = line.classList.contains(STORED_CLASS.TASK_ITEM)
   return `${isTask ? 'task' : line.parentElement?.tagName}-${depth}`
+}
+
+const LIST_KINDS = new Map<string, ListKind>([
+  ['OL', 'ordered'],
+  ['UL', 'bullet'],
+  ['task', 'task'],
+])
+
+/** An empty block whose line is of the kind; a paragraph for one that there is not. */
+export function blockOfKind(document: Document, kind: string): Element {
+  const [name = '', mark = '', level = ''] = kind.split('-')
+  const listKind = LIST_KINDS.get(name)
+  const line = document.createElement(/^H[1-3]$/.test(name) ? name : 'p')
+  if (mark === BLOCK_TYPE.QUOTE) quote(line, Number(level))
+  if (mark === BLOCK_TYPE.CODE_LINE) line.setAttribute('data-mce-type', mark)
+  if (!listKind) return line
+  let block: Element = paragraphToBlock(line, listKind)
+  for (let depth = 1; depth < Math.min(Number(mark), MAX_LIST_DEPTH); depth++) block = shiftBlock(block, 1)
+  return block
 }
 
 /** The end of a line, of which nothing else was selected. */
