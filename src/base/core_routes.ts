@@ -78,7 +78,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: OfRevision & { contentText?: string; html?: string; extContent?: string; version?: string }
     data: UpdateTime
   }
-  '/note/saveRichNoteName': { params: NoteName; data: UpdateTime }
+  '/note/saveRichNoteName': { params: CopyName; data: UpdateTime }
   /** `html` is JSON text. */
   '/note/saveEditNote': { params: OfRevision & { html: string }; data: true }
   '/note/saveComplexNote': {
@@ -120,7 +120,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: OfRevision & { mindData: string; filename?: string }
     data: NoteJson & { updateTime: UpdateTime }
   }
-  '/note/saveMindNoteName': { params: NoteName; data: UpdateTime }
+  '/note/saveMindNoteName': { params: CopyName; data: UpdateTime }
   '/note/saveMindNotePos': {
     params: OfRevision & { posData: string; blockId?: string | number; png?: string }
     data: { updateTime: UpdateTime; mindThumbnail: string }
@@ -356,6 +356,8 @@ type OfObject = { noteId: string; objectName: string }
 type OfHistory = { noteId: string; noteType: string }
 type OfVersion = OfHistory & { versionId: string }
 type NoteName = { noteId: string; noteName?: string }
+/** Of a conflict copy: the name is that of its text, and the copy goes on saying what it is. */
+type CopyName = NoteName & { isConflictCopy?: boolean }
 type NewNotePlace = { dirName?: string; dirId?: string; isTop?: string | number; noteName?: string }
 /** In ms. */
 type Range = { startDay: number; endDay: number }

@@ -1,11 +1,15 @@
 import { NOTE_TYPE, STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { textOf } from '../../../base/read_values.ts'
 import { withoutTicks } from '../../../base/stored_html.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { encodelg } from '../../shared/utils/common.ts'
+import { filesOf } from '../open/conflict_copy.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import { openNoteValue, updateOpenNote } from '../open/open_note_value.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 export interface RichDraft extends Draft {
   readonly html: string
@@ -30,21 +34,29 @@ export const richDrafts = defineDrafts<RichDraft>({
     withoutTicks(html) === withoutTicks(textOf(note.html)) && title === decodeName(prop.noteName),
 })
 
-async function store(noteId: string, draft: RichDraft): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: RichDraft, isConflictCopy: boolean): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title, revision, isWordless } = draft
   if (title === undefined || !draft.isTextStored) {
     const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
     // others have written in the note, and only ticks were to be stored: the to-dos have them
     const isNeedless = isWordless && saved.code === STALE_REVISION
     if (saved.code !== 200 && !isNeedless) return saved
-    if (!isNeedless)
-      showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
+    if (!isNeedless) {
+      showStored(noteId, { updateTime: saved.data })
+      keepAsStored(noteId, { html, extContent, contentText: text, noteVersion: '2' })
+    }
     if (title === undefined) return { ...saved, code: 200 }
   }
-  const named = await coreApi.saveRichNoteName(noteId, title)
+  const named = await coreApi.saveRichNoteName(noteId, title, isConflictCopy)
   if (named.code !== 200) shell.logger.error('正文已保存但标题保存失败，保留 changed 以便重试标题', noteId)
   else showStored(noteId, { updateTime: named.data, noteName: encodelg(title) })
   return named
+}
+
+/** The text on screen is stored, be it in a conflict copy. What is not in it has still to be saved. */
+function keepAsStored(noteId: string, text: Partial<NoteJson>): void {
+  const { id, detail } = openNoteValue
+  if (detail && isSameNoteIdentity(noteId, filesOf(id))) updateOpenNote({ detail: { ...detail, ...text } }, id)
 }
 
 async function completeCopy(copyId: string, noteId: string, { html }: RichDraft): Promise<void> {

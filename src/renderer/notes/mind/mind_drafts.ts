@@ -57,20 +57,20 @@ export async function savePosition(
   return code === 200
 }
 
-async function store(noteId: string, draft: MindDraft): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: MindDraft, isConflictCopy: boolean): Promise<CoreAnswer<unknown>> {
   const { revision } = draft
   const saved = await coreApi.saveMindNote(noteId, draft.mindData, '', revision)
   if (saved.code !== 200 || !saved.data) return saved
   const { updateTime, content } = saved.data
   showStored(noteId, { updateTime }, { content, unsavedMindData: undefined })
-  if (draft.title) await saveMindNoteTitle(noteId, draft.title)
+  if (draft.title) await saveMindNoteTitle(noteId, draft.title, isConflictCopy)
   if (draft.position) await savePosition(noteId, draft.position, await thumbnails.get(draft), revision)
   return saved
 }
 
 /** After a failure the note stays untitled, so the next save tries again. */
-async function saveMindNoteTitle(noteId: string, title: string): Promise<void> {
-  const { code, msg, data: updateTime } = await coreApi.saveMindNoteName(noteId, title)
+async function saveMindNoteTitle(noteId: string, title: string, isConflictCopy: boolean): Promise<void> {
+  const { code, msg, data: updateTime } = await coreApi.saveMindNoteName(noteId, title, isConflictCopy)
   if (code === 200) showStored(noteId, { updateTime, noteName: encodelg(title) })
   else DoneMessage.error(msg)
 }

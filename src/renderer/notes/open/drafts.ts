@@ -3,7 +3,7 @@ import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { patchNote } from '../state/note_changes.ts'
+import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
   beginConflict,
@@ -50,9 +50,9 @@ interface DraftKind<T extends Draft> {
   readonly type: string
   /**
    * Sends the draft to the core, with its revision. Anything but code 200 is retried, so storing the same draft twice
-   * must be harmless.
+   * must be harmless. A conflict copy goes on saying in its name that it is one.
    */
-  store(noteId: string, draft: T): Promise<CoreAnswer<unknown>>
+  store(noteId: string, draft: T, isConflictCopy: boolean): Promise<CoreAnswer<unknown>>
   /** Completes the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
   completeCopy?(copyId: string, noteId: string, draft: T): Promise<void>
   /** The note with the draft applied, for a note that is opened again before its draft is stored. */
@@ -89,7 +89,7 @@ interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
 interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<DraftBackup, 'noteId'> {
   readonly kind: 'note'
   readonly isRestored?: true
-  store(noteId: string): Promise<CoreAnswer<unknown>>
+  store(noteId: string, isConflictCopy: boolean): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
   isStored(stored: ShownNote): boolean | Promise<boolean>
@@ -128,7 +128,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
       ...(left && { isRestored: true }),
       revision: draft.revision,
       ...(draft.isWordless && { isWordless: true }),
-      store: (id) => kind.store(id, draft),
+      store: (id, isConflictCopy) => kind.store(id, draft, isConflictCopy),
       copy: (id) => copyForDraft(id, kind, draft, { folder, ...(left && { time: left.time ?? 0 }) }),
       overlay: (stored) => kind.overlay(stored, draft),
       isStored: (stored) => kind.isStored?.(stored, draft) ?? false,
@@ -142,7 +142,9 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const isFormer = isOpen && newer.revision !== revision
     const keyOfWords = () =>
       isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), newer.revision) : queueKeyOf(noteId)
-    const key = newer.isWordless && !copyIdOf(noteId) ? noteId : keyOfWords()
+    // a note that was deleted elsewhere has only its copy left
+    const isForCopy = !newer.isWordless || (copyIdOf(noteId) && !latestRecord(noteId))
+    const key = isForCopy ? keyOfWords() : noteId
     const queued = queue.unsaved(key)
     const waiting = queued?.kind === 'note' ? ownDrafts.get(queued) : undefined
     // a deletion takes the note off the list, and its writer may leave it before the copy is made
@@ -308,7 +310,7 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   if (draft.kind === 'other') return draft.store(key)
   const isCopy = isConflictKey(key)
   const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
-  const answer = await draft.store(noteId)
+  const answer = await draft.store(noteId, isInCopy(key))
   if (isCopy && answer.code === 200) savedInCopy(key)
   // somebody may go on in the note, and a second try would replace that
   const isLate = draft.isRestored && noteId === noteIdOfKey(key)

@@ -8,7 +8,6 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { copyIdOf } from '../open/conflict_copy.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
@@ -337,11 +336,10 @@ async function storeText(target = '', manual = false, force = false): Promise<bo
 const isStored = (noteId: string, { html, extContent, title }: RichDraft): boolean =>
   title === undefined && isAsStored(noteId, (text) => html === text?.html && extContent === text.extContent)
 
-/** What `isSame` says of the stored text; false while another draft is queued, or a conflict copy has taken one. */
+/** What `isSame` says of the stored text; false while another draft is queued. */
 function isAsStored(noteId: string, isSame: (text: StoredText | undefined) => boolean): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
-  if (copyIdOf(noteId)) return false
   const isAsShown = detail?.html === respelled?.stored.html && detail?.extContent === respelled?.stored.extContent
   return isSame(detail) || (isAsShown && isSame(respelled?.shown))
 }

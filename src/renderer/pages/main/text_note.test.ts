@@ -306,6 +306,27 @@ test('what is taken back after another device has written in the note is taken b
   await expect.poll(copy).toBe('〔n4n〕')
 })
 
+test('in a conflict a name alone goes to the note, and one that is typed with words to the copy', async () => {
+  const store = await openWithNotes([textNote('n4p')])
+  await openText('n4p')
+  const names = () =>
+    fakeBridge.coreCalls.flatMap(({ route, params: { noteId, noteName, isConflictCopy } }) =>
+      route === '/note/saveRichNoteName' ? [[noteId, noteName, isConflictCopy]] : [],
+    )
+  typeText('一')
+  replaceText(store, 'n4p')
+  await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
+  const copyId = [...store.texts.keys()].at(-1)
+  typeTitle('新名')
+  await expect.poll(names).toEqual([['n4p', '新名', undefined]])
+  typeText('二')
+  typeTitle('又名')
+  await expect.poll(names).toEqual([
+    ['n4p', '新名', undefined],
+    [copyId, '又名', 'true'],
+  ])
+})
+
 test('a text from another device comes in around the caret, unless somebody writes on while it is read', async () => {
   const store = await openWithNotes([textNote('n4h')], () => '<p>〔n4h〕</p><p>二</p>')
   await openText('n4h')

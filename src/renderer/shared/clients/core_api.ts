@@ -56,7 +56,8 @@ export const coreApi = {
     extContent: string | undefined,
     revision: Revision,
   ) => post('/note/saveRichNote', { noteId, contentText, html, extContent, ...ofRevision(revision) }),
-  saveRichNoteName: async (noteId: string, noteName: string) => post('/note/saveRichNoteName', { noteId, noteName }),
+  saveRichNoteName: async (noteId: string, noteName: string, isConflictCopy = false) =>
+    post('/note/saveRichNoteName', { noteId, noteName, ...(isConflictCopy && { isConflictCopy }) }),
   saveEditNote: async (noteId: string, html: string, revision: Revision) =>
     post('/note/saveEditNote', { noteId, ...ofRevision(revision), html }),
   saveComplexNote: async (
@@ -84,7 +85,8 @@ export const coreApi = {
   complexToHtml: async (wordsList: string) => post('/note/complexToHtml', { wordsList }),
   saveMindNote: async (noteId: string, mindData: string, filename: string | undefined, revision: Revision) =>
     post('/note/saveMindNote', { noteId, ...ofRevision(revision), mindData, filename }),
-  saveMindNoteName: async (noteId: string, noteName: string) => post('/note/saveMindNoteName', { noteId, noteName }),
+  saveMindNoteName: async (noteId: string, noteName: string, isConflictCopy = false) =>
+    post('/note/saveMindNoteName', { noteId, noteName, ...(isConflictCopy && { isConflictCopy }) }),
   saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string, revision?: string) =>
     post('/note/saveMindNotePos', { noteId, posData, blockId, png, ...ofRevision(revision) }),
   saveRecordNote: async (

@@ -3,7 +3,7 @@ import { tryEach } from '../../../../base/async.ts'
 import { DAMAGED_NOTE, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
-import type { ChangedImage, ImageCrop } from '../../../../base/core_routes.ts'
+import type { ChangedImage, ImageCrop, ReceivedParams } from '../../../../base/core_routes.ts'
 import { DamagedNote } from '../../../domains/note/repo/note_dao.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -13,6 +13,7 @@ import { NoteListService } from '../../../domains/note/service/note_list_service
 import { NoteRelationsService } from '../../../domains/note/service/note_relations_service.ts'
 import { RichNoteService } from '../../../domains/note/service/rich_note_service.ts'
 import { mendNote } from '../../../domains/note/sync/mend_note.ts'
+import { newNameOfCopy } from '../../../domains/note/sync/note_helper/conflict_copy.ts'
 import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
@@ -46,6 +47,9 @@ async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: st
   await notes().updateNoteProp({ noteId, noteName, updateTime })
   return ResponseUtils.success(updateTime)
 }
+
+const renameText = ({ noteId, noteName = '', isConflictCopy }: ReceivedParams<'/note/saveRichNoteName'>) =>
+  rename({ noteId, noteName: String(isConflictCopy) === 'true' ? newNameOfCopy(noteId, noteName) : noteName })
 
 /** A picture that was turned or cropped; an empty path when there was none. */
 const changedImage = (noteId: string, objectName: string, newPath: string): ChangedImage => ({
@@ -159,11 +163,11 @@ export class NoteContentController extends MixtureNoteController {
 
   static readonly saveComplexNoteName = Answers<'/note/saveComplexNoteName'>(['noteId'], rename)
 
-  static readonly saveRichNoteName = Answers<'/note/saveRichNoteName'>(['noteId'], rename)
+  static readonly saveRichNoteName = Answers<'/note/saveRichNoteName'>(['noteId'], renameText)
 
   static readonly saveRecordNoteName = Answers<'/note/saveRecordNoteName'>(['noteId'], rename)
 
-  static readonly saveMindNoteName = Answers<'/note/saveMindNoteName'>(['noteId'], rename)
+  static readonly saveMindNoteName = Answers<'/note/saveMindNoteName'>(['noteId'], renameText)
 
   static readonly addChange = ContentSave<'/note/addChange'>(
     ['noteId', { key: 'data', noEmpty: false }],

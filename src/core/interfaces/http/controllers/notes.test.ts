@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makeDataFolder } from '../../../../../dev/bench/make_data_folder.ts'
-import { NOTE_ACTION_V2 as BIT } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2 as BIT, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import type { MindNoteContent, NoteJson } from '../../../../base/model/note_model.ts'
 import { decryptBytes } from '../../../../base/node/aes_codec.ts'
@@ -93,6 +93,16 @@ test('each change leaves its own pending bit, is announced, and stands in the re
   expect(new Set(announced(noteId))).toEqual(
     new Set(['metadata-updated local-save', 'content-saved local-save', 'deleted local-save']),
   )
+})
+
+test('a conflict copy that gets a name with its words goes on saying what it is', async () => {
+  const { noteId } = await ask('/note/copyForDraft', { noteId: await newNote(), type: NOTE_TYPE.RICH })
+  const nameAfter = async (fields: object) => {
+    await ask('/note/saveRichNoteName', { noteId, noteName: '新名', ...fields })
+    return (await record(noteId))?.noteName
+  }
+  expect(await nameAfter({ isConflictCopy: true })).toBe(`新名（冲突副本，来自 ${hostname()}）`)
+  expect(await nameAfter({})).toBe('新名')
 })
 
 test('new notes of every kind, copies, pictures and a new place are announced', async () => {

@@ -44,6 +44,12 @@ export function nameOfCopy(noteId: string, original = ''): string {
   return freeName(name, '', (one) => others.some(({ noteName }) => noteName === one))
 }
 
+/** For a name that was written with the copy's text. Only the copy of a note that is gone has no mark. */
+export function newNameOfCopy(noteId: string, name: string): string {
+  const former = NoteListDao.getInstance().selectOne(getRealId(noteId))?.noteName ?? ''
+  return withoutCopyMark(former) === former ? name : nameOfCopy(getRealId(noteId), name)
+}
+
 /** The note that keeps the local content when the original takes another device's. */
 export type ConflictCopy = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
 
