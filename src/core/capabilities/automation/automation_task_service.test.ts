@@ -22,6 +22,7 @@ let runs: { startedAt: number; end: () => void }[]
 let announced: number[]
 let reported: string[]
 let isCloudAway: boolean
+let cloudAnswer: Promise<void> | undefined
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'automation-'))
@@ -32,6 +33,7 @@ beforeEach(() => {
   announced = []
   reported = []
   isCloudAway = false
+  cloudAnswer = undefined
 })
 afterEach(() => removeFolder(folder))
 
@@ -56,6 +58,7 @@ function startCore(): AutomationTaskService {
     announce: async ({ lastRunAt }) => !!announced.push(lastRunAt ?? 0),
     report: async ({ id }) => {
       reported.push(id)
+      await cloudAnswer
       return !isCloudAway
     },
   })
@@ -191,6 +194,22 @@ test('what the account could not be told of a run is told once it can be, also a
   await areReported(2)
   await runUntil(restarted, at('09:30:00'))
   expect(reported).toHaveLength(2)
+})
+
+test('a cloud that hangs is told ever less often', async () => {
+  const core = startCore()
+  await core.syncTasksFromRemote('u1', [daily])
+  await runUntil(core, at('09:00:00'))
+  await hasStarted(1)
+  isCloudAway = true
+  now += MINUTE
+  await endRuns(core)
+  await expect.poll(() => readFileSync(join(folder, 'tasks.json'), 'utf8')).toContain('reportAt')
+  const hanging = Promise.withResolvers<void>()
+  cloudAnswer = hanging.promise
+  await runUntil(core, at('10:00:00'))
+  expect(reported.length).toBeLessThan(10)
+  hanging.resolve()
 })
 
 test('a changed note starts the tasks that wait for one, at most once a minute', async () => {

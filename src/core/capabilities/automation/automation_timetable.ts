@@ -144,13 +144,16 @@ export class AutomationTimetable {
 
   /** What the account could not be told waits as long again as it has waited so far. */
   private async report(task: AutomationTask, userId: string): Promise<void> {
-    const isReported = await this.ports.report(task, userId)
-    const stored = this.store.find(task.id, userId)
+    const write = (reportAt: number | undefined) => {
+      const stored = this.store.find(task.id, userId)
+      if (stored) this.store.replace({ ...stored, reportAt }, userId)
+    }
     const now = this.ports.now()
-    const reportAt = isReported ? undefined : 2 * now - (task.lastRunAt ?? now)
-    if (!stored || stored.reportAt === reportAt) return
-    this.store.replace({ ...stored, reportAt }, userId)
-    await this.save()
+    // before the answer, which may take longer than the next tick
+    write(2 * now - (task.lastRunAt ?? now))
+    const isReported = await this.ports.report(task, userId)
+    if (isReported) write(undefined)
+    if (!isReported || task.reportAt) await this.save()
   }
 
   /** Follows the account where it says otherwise; the run then ends before it has begun. */
