@@ -1,6 +1,6 @@
 /** What people expect of a weekly meeting that is changed on several devices without a network. */
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
-import { occurrenceOn, ruleDaysOn } from '../../base/schedule/repeat_rule.ts'
+import { isRuleDay, occurrenceOn, ruleDaysOn } from '../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../base/schedule/schedule_days.ts'
 import { localDay, shiftDay } from '../../base/utils/local_days.ts'
 
@@ -21,14 +21,16 @@ export interface Meeting {
   readonly links: string
 }
 
-/** Whatever the calendar here shows of the weeks that begin with `first`. */
+/** Whatever the calendar here draws of the weeks that begin with `first`, as long as they are to come. */
 export function meetingsOf(events: readonly ScheduleRecord[], first: number): Meeting[] {
   const from = localDay(first - 3 * DAY_MS)
   const days = Array.from({ length: 7 * WEEKS.length + 3 }, (_, place) => shiftDay(from, place))
   const meetings = days.flatMap((here) =>
     events.filter(onDay(here)).flatMap((event): Meeting[] => {
       const { title = '', extInfo: links = '', startTime, repeatDays } = event
-      const ownDays = repeatDays ? ruleDaysOn(event, here) : [here].filter((day) => day === localDay(startTime))
+      const ownDays = repeatDays
+        ? ruleDaysOn(event, here).filter((day) => isRuleDay(repeatDays, day))
+        : [here].filter((day) => day === localDay(startTime))
       return ownDays.map((day) => {
         const start = repeatDays ? occurrenceOn(event, day).start : startTime
         return { event, day, start, week: Math.floor((start - first + 1.5 * DAY_MS) / WEEK_MS), title, links }

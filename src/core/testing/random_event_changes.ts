@@ -17,7 +17,7 @@ import { fieldsOf } from '../../base/is_record.ts'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { type EventChange, timeFields } from '../../base/schedule/event_changes.ts'
 import { isWholeDays } from '../../base/schedule/event_clock.ts'
-import { occurrenceOn, ruleDaysOn } from '../../base/schedule/repeat_rule.ts'
+import { isRuleDay, occurrenceOn, ruleDaysOn } from '../../base/schedule/repeat_rule.ts'
 import { startDayOf, timesOf } from '../../base/schedule/schedule_days.ts'
 import { endOfDay, localDay, localMinute, shiftDay, timeOn, weekday } from '../../base/utils/local_days.ts'
 import { SCHEDULE_TOOLS } from '../capabilities/opencode/function_tools/schedule_tools.ts'
@@ -138,7 +138,9 @@ class ChangesWalk {
     const [from = ''] = DAYS
     return [shiftDay(from, -1), ...DAYS, shiftDay(DAYS.at(-1) ?? '', 1)].flatMap((day) =>
       events.flatMap((event): Shown[] => {
-        const ownDays = event.repeatDays ? ruleDaysOn(event, day) : [day].filter((one) => one === startDayOf(event))
+        const ownDays = event.repeatDays
+          ? ruleDaysOn(event, day).filter((one) => isRuleDay(event.repeatDays, one))
+          : [day].filter((one) => one === startDayOf(event))
         return ownDays.map((ownDay) => {
           const { start } = event.repeatDays ? occurrenceOn(event, ownDay) : timesOf(event)
           return { event, day, ownDay, title: event.title ?? '', start: isWholeDays(event) ? localDay(start) : start }

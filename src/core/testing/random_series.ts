@@ -3,7 +3,7 @@
  * there or on the other one. Both then have to show the meetings that people count on, each of them once.
  */
 import { type EventChange, type EventDeletion, timeFields } from '../../base/schedule/event_changes.ts'
-import { occurrenceOn } from '../../base/schedule/repeat_rule.ts'
+import { isRuleDay, occurrenceOn } from '../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../base/schedule/schedule_days.ts'
 import { localDay, localMinute, shiftDay, timeOn, weekday } from '../../base/utils/local_days.ts'
 import { RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
@@ -130,13 +130,14 @@ class SeriesWalk extends RandomWalk {
     })
   }
 
-  /** What the calendar shows of these weeks. */
+  /** What the calendar draws of these weeks, as long as they are to come. */
   private async entriesOf(device: SyncDevice) {
     const records = await device.ask('/schedule/getScheduleList')
     const days = Array.from({ length: 7 * WEEKS.length }, (_, place) => shiftDay(this.first, place))
     return days.flatMap((day) =>
-      records.filter(onDay(day)).map((record) => {
-        const { uuid, id, title = '' } = record
+      records.filter(onDay(day)).flatMap((record) => {
+        const { uuid, id, title = '', repeatDays } = record
+        if (repeatDays && !isRuleDay(repeatDays, day)) return []
         return { uuid, id, day, title, minute: localMinute(occurrenceOn(record, day).start) }
       }),
     )
