@@ -174,6 +174,16 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
   return { create: [fields.repeatDays ? { ...edited, repeatStartTime, repeatEndTime } : asSingle(edited)] }
 }
 
+/** A new series whose first occurrence, this event, has been moved: it stays single, and the series begins with the next one. */
+export function planSeriesAfter(event: ScheduleRecord, fields: Patch, first: Patch): EventPlan {
+  const moved = { ...copyOf(event), ...fields }
+  const series = { ...event, ...moved, ...first }
+  const cutDay = ruleDay(series, series.startTime)
+  const next = nextRuleDay(series.repeatDays, cutDay) ?? cutDay
+  const create = [asSingle(moved), { ...copyOf(series), ...startingOn(series, next) }]
+  return withReminders(event, { create, cutDay })
+}
+
 /** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
 function planNewRule(
   old: ScheduleRecord,

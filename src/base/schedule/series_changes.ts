@@ -13,6 +13,7 @@ import {
   firstOpenDay,
   planEventDeletion,
   planEventEdit,
+  planSeriesAfter,
   remarkOf,
   subjectOf,
   timeFields,
@@ -39,6 +40,8 @@ export interface OpenedEvent {
   readonly isAgain?: boolean
   /** The days of the occurrences that were moved by then. */
   readonly moved?: readonly string[] | undefined
+  /** What others have made of occurrences that they have moved and repeated since, each with the day that it had. */
+  readonly repeated?: readonly SeriesPart[]
 }
 
 export interface PartPlan {
@@ -50,12 +53,15 @@ type Fields = Partial<EventFields>
 
 /** Empty when there is nothing left to delete. */
 export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartPlan[] {
-  const { opened } = event
+  const { opened, parts, repeated = [] } = event
+  const gone = ({ record }: SeriesPart): PartPlan => ({ record, plan: { create: [] } })
   // A single event goes as a whole, also when somebody has made a series of it.
-  const isWhole = deletion.scope === 'all' || !opened.repeatDays
+  if (!opened.repeatDays) return parts.map(gone)
+  const isWhole = deletion.scope === 'all'
   const { day, scope } = isWhole ? { day: firstDayOf(opened), scope: 'future' } : deletion
   const { start, places, held, holds } = locate(event, day)
-  return places.flatMap((place) => {
+  const alone = repeated.filter(({ cutDay }) => (scope === 'future' ? cutDay >= day : cutDay === day))
+  const changes = places.flatMap((place) => {
     const { record, day: own } = place
     // Of a meeting that was moved its old place may still be there, too.
     const isHeld = place === held || (event.isAgain && !record.repeatDays && holds(place))
@@ -66,6 +72,7 @@ export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartP
     const isLater = record.repeatDays ? reaches(record, from) : place.start >= start
     return isLater ? [{ record, plan: planEventDeletion(record, from, true) }] : []
   })
+  return [...alone.map(gone), ...changes]
 }
 
 /** What is known of a change that is made once more. */
@@ -80,7 +87,8 @@ export interface FormerEdit {
 
 /** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
 export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
-  const { opened } = event
+  const { opened, repeated = [] } = event
+  if (!opened.repeatDays) return planEditOfSingle(event, edit, now, former)
   const { scope, day = firstDayOf(opened), following } = edit
   const { start, places, ...found } = locate(event, day)
   const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.uuid)) || found.held
@@ -90,18 +98,21 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, edit, edit.shown ?? timesOf(opened, day), !!opened.repeatDays)
+      ? ownEditOf(held, opened, { ...edit, shown: edit.shown ?? timesOf(opened, day) }, true)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
-  const isLater = (place: Place) =>
-    place.record === held?.record && former?.isSent ? true : !!opened.repeatDays && place.start > from
+  const isLater = (place: Place) => (place.record === held?.record && former?.isSent) || place.start > from
   const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
-  const edits = later.map((part) => ({ record: part.record, ...laterEditOf(part, old, shared ?? {}, shift) }))
+  const edits = later.map((part) => laterEditOf(part, old, shared ?? {}, shift))
   const all = own ? [...edits, own] : edits
+  const alone = repeated.flatMap((part) => {
+    const { repeatDays: _rule, repeatEndTime: _end, ...fields } = (part.cutDay === day ? edit.fields : shared) ?? {}
+    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, old, fields, 0), now)
+  })
 
   const end = shared?.repeatEndTime
   const isOver = ({ record }: PartEdit) => !!end && !!record.repeatDays && firstStartOf(record) > end
@@ -112,12 +123,54 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const isLast =
     own?.record.repeatEndTime === old.repeatEndTime && !isFollowed(own?.record ?? old, start, places, shared)
   return [
+    ...alone,
     ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
     ...(end === undefined ? left : withLastDay(left, end ?? 0, mayGrow)).flatMap((one) => {
-      const plan = one.record === own?.record ? planEventEdit(one.record, one, now, !isLast) : planLaterPart(one, now)
+      if (one.record !== own?.record) return planLaterPart(one, now)
+      const plan = planEventEdit(one.record, one, now, !isLast)
       return plan ? [{ record: one.record, plan }] : []
     }),
   ]
+}
+
+/** Others may have moved the event, or made a series of it: all of that changes along, where it was the same. */
+function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
+  const { opened } = event
+  const { places, held } = locate(event, firstDayOf(opened))
+  const old = former?.held ?? held?.record
+  if (!old) return []
+  // The end of a series is set where there is one.
+  const { repeatEndTime: _end, ...fields } = edit.fields
+  const { startTime, configTime: _kind, ...words } = fields
+  const shown = edit.shown ?? timesOf(opened, '')
+  const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
+  const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
+  const shared = scope === 'one' ? edit.following : fields
+  const hasSeries = places.some(({ record }) => record.repeatDays)
+  const own =
+    held && !isCarriedOut(opened, held, former)
+      ? ownEditOf(held, opened, { ...edit, fields, scope, shown }, hasSeries)
+      : undefined
+  // Who has moved an event, and sees a single one, sets the hour of that one.
+  const isApart = !!held && !held.record.repeatDays
+  const others = places.filter(({ record }) => record !== own?.record)
+  const changes = others.flatMap((place) =>
+    planLaterPart(laterEditOf(place, old, (isApart && place !== held ? words : shared) ?? {}, 0), now),
+  )
+  if (!own) return changes
+  const first = own.record.repeatDays ? undefined : firstOfSeries(own, opened, { ...edit, shown })
+  const plan = first ? planSeriesAfter(own.record, own.fields, first) : planEventEdit(own.record, own, now, true)
+  return plan ? [...changes, { record: own.record, plan }] : changes
+}
+
+/** What a new series would begin with, if others had not moved that event to another day. */
+function firstOfSeries({ record, fields }: PartEdit, opened: ScheduleRecord, edit: ShownEdit): Fields | undefined {
+  const { startTime = edit.shown.start, endTime = edit.shown.end } = edit.fields
+  const isMoved = localDay(startTime) !== localDay(fields.startTime ?? timesOf(record, '').start)
+  if (!fields.repeatDays || !isMoved) return undefined
+  const { configTime, hasScheduleTime, advanceTime, allDayAdvTime } = opened
+  const kind = configTime === record.configTime ? {} : { configTime, hasScheduleTime, advanceTime, allDayAdvTime }
+  return { ...kind, ...edit.fields, ...timeFields({ start: startTime, end: endTime }) }
 }
 
 /** Half of a change may be there already, while the event that was opened, or its series, has the occurrence still. */
@@ -126,9 +179,11 @@ function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: F
   return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
 }
 
-function planLaterPart(part: PartEdit, now: number): EventPlan | undefined {
-  if (!Object.keys(part.fields).length) return undefined
-  return part.fields.repeatDays === '' ? planEnd(part.record, now) : planEventEdit(part.record, part, now, true)
+function planLaterPart(part: PartEdit, now: number): PartPlan[] {
+  const { record, fields } = part
+  if (!Object.keys(fields).length) return []
+  const plan = fields.repeatDays === '' ? planEnd(record, now) : planEventEdit(record, part, now, true)
+  return plan ? [{ record, plan }] : []
 }
 
 interface Place extends SeriesPart {
@@ -137,14 +192,12 @@ interface Place extends SeriesPart {
   readonly start: number
 }
 type PartEdit = EventEdit & { readonly record: ScheduleRecord }
+type ShownEdit = EventEdit & { readonly shown: Occurrence }
 
-function ownEditOf({ record, day }: Place, edit: EventEdit, shown: Occurrence, isSeries: boolean): PartEdit {
+function ownEditOf({ record, day }: Place, opened: ScheduleRecord, edit: ShownEdit, hasSeries: boolean): PartEdit {
   const { repeatDays: _rule, ...ofOne } = edit.fields
-  const isSingleNow = isSeries && !record.repeatDays
-  const now = timesOf(record, day)
-  const { configTime, startTime } = edit.fields
-  const isOtherKind = configTime !== undefined && startTime === undefined && configTime !== !!record.configTime
-  const times = isOtherKind ? reminderOn(record, now.start, edit.fields) : joinTimes(edit.fields, shown, now)
+  const isSingleNow = hasSeries && !record.repeatDays
+  const times = joinTimes(edit, opened, record, timesOf(record, day))
   return { ...edit, record, fields: { ...(isSingleNow ? ofOne : edit.fields), ...times }, day }
 }
 
@@ -170,14 +223,29 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
   })
 }
 
-/** Who has set another hour does not mean the day, which others may have changed since, and the other way round. */
-function joinTimes({ startTime, endTime }: Fields, shown: Occurrence, now: Occurrence): Fields {
-  if (!startTime || !endTime || (shown.start === now.start && shown.end === now.end)) return {}
-  const wanted = { start: startTime, end: endTime }
-  const hours = hoursOf(wanted) === hoursOf(shown) ? now : wanted
-  const day = localDay(localDay(startTime) === localDay(shown.start) ? now.start : startTime)
+/**
+ * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
+ * new time a form sends along whether it is a whole day, and the reminder.
+ */
+function joinTimes(
+  { fields, shown }: ShownEdit,
+  opened: ScheduleRecord,
+  record: ScheduleRecord,
+  now: Occurrence,
+): Fields {
+  const { startTime, endTime, configTime } = fields
+  const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
+  if (wanted && shown.start === now.start && shown.end === now.end) return {}
+  const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
+  const hours = isHourNew ? wanted : now
+  const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
   const days = daysBetween(localDay(hours.start), day)
-  return timeFields({ start: addDays(hours.start, days).getTime(), end: addDays(hours.end, days).getTime() })
+  const start = addDays(hours.start, days).getTime()
+  const isReminderNew = reminderChoice(fields) !== reminderChoice(opened)
+  return {
+    ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
+    ...(configTime !== undefined && !isHourNew && reminderOn(record, start, isReminderNew ? fields : record)),
+  }
 }
 
 const hoursOf = ({ start, end }: Occurrence): string =>
@@ -200,7 +268,7 @@ const isFollowed = (series: ScheduleRecord, start: number, places: readonly Plac
   })
 
 /** A later event takes over what there still is as it was in `old`. */
-function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields: Fields, shift: number): EventEdit {
+function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields: Fields, shift: number): PartEdit {
   const isSame = (valueOf: (event: ScheduleRecord) => unknown) => valueOf(old) === valueOf(record)
   const take = (isTaken: boolean, ...names: (keyof EventFields)[]): Fields =>
     Object.fromEntries(
@@ -232,7 +300,7 @@ function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields
     ...take(hasOldTimes, 'configTime'),
     ...(isMoved && timeFields(moved)),
   }
-  return { fields: news, day, scope: 'future' }
+  return { record, fields: news, day, scope: 'future' }
 }
 
 /** Before the first day of a part there may be a week from which an occurrence was deleted. */

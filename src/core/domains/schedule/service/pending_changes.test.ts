@@ -9,16 +9,20 @@ import type { Push } from '../../../../../dev/cloud/server/push.ts'
 import { Store } from '../../../../../dev/cloud/server/store.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventFields, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
-import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
+import { endOfDay, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { CalendarCopy, cloudInProcess } from '../../../testing/calendar_copy.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 
 const USER = 'u1'
 const HOME = 'Asia/Shanghai'
+// The table below has times of there, too.
+vi.stubEnv('TZ', HOME)
 const dayOf = (date: number) => shiftDay('2026-06-01', date - 1)
 const at = (date: number, hour = '10') =>
   timeFields({ start: timeOn(dayOf(date), `${hour}:00`), end: timeOn(dayOf(date), `${hour}:30`) })
+const wholeDay = (date: number) => timeFields({ start: timeOn(dayOf(date)), end: endOfDay(timeOn(dayOf(date))) })
 
 /** What somebody does with the meeting that stands on a date: new fields from then on, or an end. */
 type Step = readonly [date: number, wanted: Partial<EventFields> | 'cancel' | 'end']
@@ -62,17 +66,23 @@ async function settle(): Promise<void> {
   }
 }
 
+/** As the calendar draws days to come. */
 const shown = (computer: CalendarCopy): string[] =>
   Array.from({ length: 30 }, (_, place) => place + 1).flatMap((date) =>
     computer
       .events()
       .filter(onDay(dayOf(date)))
-      .map(({ title }) => `${date} ${title}`),
+      .filter(({ repeatDays }) => !repeatDays || isRuleDay(repeatDays, dayOf(date)))
+      .map(({ title, configTime }) => `${date} ${title}${configTime ? '' : ' 全天'}`),
   )
 
 const TUESDAYS = { repeatDays: '2', repeatStartTime: at(2).startTime, repeatEndTime: 0 }
 const single: readonly Step[] = [[9, { repeatDays: '' }]]
 const weekly: readonly Step[] = [[9, { repeatDays: '2' }]]
+const movedWeekly: readonly Step[] = [
+  [9, at(11)],
+  [11, { repeatDays: '4' }],
+]
 
 test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>([
   ['a single one of it weekly again, both', single, weekly, weekly, ['2 会', '9 会', '16 会', '23 会', '30 会']],
@@ -101,6 +111,39 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
   ],
   ['a move, and another weekday', [], [[16, at(18)]], [[9, { repeatDays: '3' }]], ['2 会', '10 会', '18 会', '24 会']],
   ['a single one of it weekly again, and delete it', single, weekly, [[9, 'cancel']], ['2 会']],
+  [
+    'a single one of it weekly again, and move it',
+    single,
+    weekly,
+    [[9, at(11)]],
+    ['2 会', '11 会', '16 会', '23 会', '30 会'],
+  ],
+  [
+    'another weekday, and delete one that was moved before',
+    [],
+    [[9, { repeatDays: '3' }]],
+    [
+      [9, at(11)],
+      [11, 'cancel'],
+    ],
+    ['2 会', '17 会', '24 会'],
+  ],
+  [
+    'a whole day, and a move by a form, which sends the hour along',
+    single,
+    [[9, { configTime: false, ...wholeDay(9) }]],
+    [[9, { configTime: true, hasScheduleTime: false, ...at(11) }]],
+    ['2 会', '11 会 全天'],
+  ],
+  ['a moved one of it weekly, and delete it', [], movedWeekly, [[9, 'cancel']], ['2 会', '16 会', '23 会', '30 会']],
+  ['a moved one of it weekly, and delete all from it on', [], movedWeekly, [[9, 'end']], ['2 会']],
+  [
+    'a moved one of it weekly, and its name',
+    [],
+    movedWeekly,
+    [[9, { title: '新会' }]],
+    ['2 会', '11 新会', '16 新会', '18 新会', '23 新会', '25 新会', '30 新会'],
+  ],
 ])('%s', async (_case, before, one, other, expected) => {
   for (const [first, second] of [
     [one, other],

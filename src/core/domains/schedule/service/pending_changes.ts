@@ -21,7 +21,7 @@ import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { ownSeriesOf, partOf, partUuid, partsOf, seriesOf } from './series_parts.ts'
+import { ownSeriesOf, partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -51,7 +51,8 @@ export function makeChange(
   const asked = { ...change, event: { id: event.id, uuid: event.uuid } }
   const token = randomUUID().slice(0, 8)
   const parts = partsOf(event, events.filter(isLive))
-  const moved = parts.flatMap(({ record, cutDay }) => (record.repeatDays ? [] : cutDay))
+  const repeated = event.repeatDays ? repeatedOccurrences(event, events.filter(isLive)) : []
+  const moved = [...parts.filter(({ record }) => !record.repeatDays), ...repeated].map(({ cutDay }) => cutDay)
   const pending: PendingChange = { change: asked, opened: bare(event), at, moved, timeZone: timeZoneHere(), token }
   const made = carryOut(events, pending, nextId)
   if (!made) return undefined
@@ -102,10 +103,24 @@ function carryOut(
 ): Made | undefined {
   const { change, at, token, opened } = pending
   const isAgain = !!later
-  const record = isAgain ? opened : (events.find(({ uuid }) => uuid === opened.uuid) ?? opened)
+  const known = events.find(({ uuid }) => uuid === opened.uuid)
+  const again = isAgain && !known ? madeAgain(opened, events) : undefined
+  const record = again?.repeatDays ? { ...opened, uuid: again.uuid } : isAgain ? opened : (known ?? opened)
   // What a later change has created was made of an event that had this one already.
   const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
-  const event = { parts: partsOf(record, found), opened: record, isAgain, moved: isAgain ? pending.moved : undefined }
+  const moved = isAgain ? pending.moved : undefined
+  const repeated = moved && record.repeatDays ? repeatedOccurrences(record, found) : []
+  const parts = partsOf(record, found)
+  const event = {
+    parts:
+      again && !again.repeatDays
+        ? [{ record: again, cutDay: '' }, ...parts.filter((one) => one.record !== again)]
+        : parts,
+    opened: record,
+    isAgain,
+    moved,
+    repeated: repeated.filter(({ cutDay }) => !moved?.includes(cutDay)),
+  }
   const former = isAgain && {
     held: pending.held ?? opened,
     made: events.filter((one) => isCreatedBy(one, pending)),
@@ -137,6 +152,17 @@ function carryOut(
   }
   const hasCreated = plans.some(({ plan }) => plan.create.length)
   return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
+}
+
+/**
+ * An event that an earlier change has made, when that is made once more: where others have changed the series, its uuid
+ * tells another day.
+ */
+function madeAgain(opened: ScheduleRecord, events: Events): ScheduleRecord | undefined {
+  const isSame = (one: ScheduleRecord) => isLive(one) && !one.repeatDays === !opened.repeatDays
+  const made = events.filter((one) => isSame(one) && one.uuid.slice(-8) === opened.uuid.slice(-8))
+  const distanceOf = ({ startTime }: ScheduleRecord) => Math.abs(startTime - opened.startTime)
+  return made.toSorted((one, other) => distanceOf(one) - distanceOf(other))[0]
 }
 
 /** When two computers insist on different things, one has to give way. */

@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { firstDayOf, isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import type { SeriesPart } from '../../../../base/schedule/series_overlaps.ts'
+import { shiftDay } from '../../../../base/utils/local_days.ts'
 
 const DAY_MS = 86_400_000
 /**
@@ -17,7 +19,7 @@ const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[ab]([\da-f]{3})|[\da-
  */
 export function partUuid(old: ScheduleRecord, token: string, isSeries: boolean, cutDay?: string): string {
   const shared = sharedPart(old.uuid)
-  const series = isSeries ? ownSeriesOf(old) : seriesOf(old)
+  const series = isSeries || cutDay ? ownSeriesOf(old) : seriesOf(old)
   const day = cutDay ?? (isSeries ? '' : cutDayOf(old))
   const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
   const kind = series ? `${isSeries ? 'a' : 'b'}${series}` : `${isSeries ? 8 : 9}${token.slice(0, 3)}`
@@ -31,8 +33,11 @@ export const seriesOf = ({ uuid }: ScheduleRecord): string => PART.exec(uuid)?.[
 export function ownSeriesOf(event: ScheduleRecord): string {
   const [series, cutDay] = [seriesOf(event), cutDayOf(event)]
   if (event.repeatDays || !cutDay) return series
-  return createHash('sha256').update(`${series} ${cutDay}`).digest('hex').slice(0, 3)
+  return seriesBegunBy(series, cutDay)
 }
+
+const seriesBegunBy = (series: string, cutDay: string): string =>
+  createHash('sha256').update(`${series} ${cutDay}`).digest('hex').slice(0, 3)
 
 /** An event with what was made of it. A series has its moved occurrences; each of those is an event of its own. */
 export function partsOf(event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
@@ -40,6 +45,26 @@ export function partsOf(event: ScheduleRecord, events: readonly ScheduleRecord[]
   return relativesOf(event, events).flatMap((record) => {
     if (seriesOf(record) === series) return partOf(record)
     return ownSeriesOf(record) === series ? { record, cutDay: '' } : []
+  })
+}
+
+/** How far from its old day a moved occurrence is looked for. */
+const MOST_DAYS = 100
+
+/**
+ * The series that were made of moved occurrences of this one, each with the day of that occurrence. Their own digits tell
+ * it: the nearest day from which they follow.
+ */
+export function repeatedOccurrences(series: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
+  const others = Map.groupBy(relativesOf(series, events), seriesOf)
+  others.delete(seriesOf(series))
+  return [...others].flatMap(([digits, records]) => {
+    const first = records.map(firstDayOf).toSorted()[0] ?? ''
+    const near = Array.from({ length: 2 * MOST_DAYS }, (_, place) => (place % 2 ? -1 : 1) * Math.ceil(place / 2))
+    const cutDay = near
+      .map((days) => shiftDay(first, days))
+      .find((day) => isRuleDay(series.repeatDays, day) && seriesBegunBy(seriesOf(series), day) === digits)
+    return cutDay ? records.map((record) => ({ record, cutDay })) : []
   })
 }
 
