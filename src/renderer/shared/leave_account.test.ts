@@ -11,6 +11,8 @@ test.each([
   ['the core does not say so', () => Promise.reject(new Error('no core'))],
 ])('who signs out is told at once, and asked when %s', async (_case, answer) => {
   fakeBridge.onCore('/sync/hasUnsentChanges', answer)
+  fakeBridge.onCore('/sync/getUnsentDocuments', () => new Promise<never>(() => {})) // nor does a core that hangs
+  onTestFinished(() => fakeBridge.onCore('/sync/getUnsentDocuments', () => []))
   const left = leaveAccount()
   await expect.poll(() => document.body.textContent).toContain('正在退出登录')
   await expect.poll(() => fakeBridge.coreCalls.length).toBeGreaterThan(1)

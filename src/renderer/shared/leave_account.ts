@@ -9,6 +9,8 @@ import { runModuleActions } from './sync/sync_registry.ts'
 
 const LONGEST_WAIT_MS = 10_000
 const POLL_MS = 200
+/** The core answers within some milliseconds, unless it hangs. */
+const ANSWER_MS = 2000
 
 let isAsking = false
 
@@ -20,7 +22,8 @@ export async function leaveAccount(): Promise<void> {
     tellLeaving()
     const isSent = await isAllSent()
     const isUploading = await isDriveUploading()
-    const documents = (await coreApi.getUnsentDocuments().catch(() => undefined))?.data ?? []
+    const asked = coreApi.getUnsentDocuments().catch(() => undefined)
+    const documents = (await Promise.race([asked, delay(ANSWER_MS)]))?.data ?? []
     if (!isSent || isUploading || documents.length) {
       DoneMessage.close()
       if (!(await confirmLeaving(isSent, isUploading, documents))) return
