@@ -165,12 +165,12 @@ export function keepLinks(
         const thing = source && isLost(source.id)
         const isElsewhere = (id: string) => id && !things().some((one) => one.id === id)
         // the to-do of another note, into which the line may be moved back
-        const own = thing ?? from.find(({ id, title }) => title === words && isElsewhere(id))
+        const known = thing ?? from.find(({ id, title }) => title === words && isElsewhere(id))
         if (thing && line.matches(UNLINKED)) {
           linkAnew(line, thing, source.isDone)
           catchUp(line)
-        } else if (own) {
-          remember(line, own.id)
+        } else if (known) {
+          remember(line, known.id)
         } else if (line.matches(UNLINKED) && from.some(({ id, title }) => !id || title !== words)) {
           // a part of a task, or one that was not finished
           editor.dispatch('NewBlock', { newBlock: line })
