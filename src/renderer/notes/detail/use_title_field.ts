@@ -5,9 +5,9 @@ import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { queueChanges } from '../open/drafts.ts'
+import { dropTypedName, isNameWaiting, keepTypedName, saveName } from '../open/name_drafts.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { isNameWaiting, saveName } from './name_drafts.ts'
 
 const OPEN_MS = 50
 
@@ -26,6 +26,10 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
       if (!isSameNoteIdentity(id, before)) isEditing.value = false
     },
   )
+  watch(text, (typed) => {
+    const { noteId } = noteListState
+    if (isEditing.value) keepTypedName(noteId, typed, committed)
+  })
   listenToPage('mind-container-click', commit)
   // a name that was refused at first
   watch(queueChanges, () => document.activeElement !== field.value && commit())
@@ -53,8 +57,10 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
     const { noteId, createTime = 0 } = activeNoteItem
     const name = text.value.trim() ? text.value : filterTime(createTime)
     if (name !== committed) {
+      const saved = saveName(noteId, name, committed)
       committed = name
-      const { code, msg } = await saveName(noteId, name)
+      dropTypedName()
+      const { code, msg } = await saved
       if (code !== 200) DoneMessage.error(msg)
     }
     if (!isNameWaiting(noteId) && document.activeElement !== field.value) isEditing.value = false

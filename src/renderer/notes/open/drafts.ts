@@ -1,8 +1,10 @@
 import { ref } from 'vue'
+import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { UNREACHABLE } from '../../shared/clients/core_client.ts'
 import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
@@ -75,8 +77,11 @@ export interface Drafts<T extends Draft> {
 interface OtherKind<T> {
   /** No `NOTE_TYPE`. */
   readonly type: string
-  /** Anything but code 200 is retried. It sees to conflicts itself. */
-  store(key: string, draft: T): Promise<CoreAnswer<unknown>>
+  /**
+   * Anything but code 200 is retried. It sees to conflicts itself: there may be newer words than those of a draft that an
+   * earlier run has left.
+   */
+  store(key: string, draft: T, isRestored: boolean): Promise<CoreAnswer<unknown>>
 }
 
 interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
@@ -95,10 +100,16 @@ interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<Draft
   isStored(stored: ShownNote): boolean | Promise<boolean>
 }
 
+/** Between two questions to a core that is being started again. */
+const CORE_PAUSE_MS = 1000
+
 /** Rises whenever `isSaveOverdue` may answer differently. */
 export const queueChanges = ref(0)
 
-const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {
+/** A key is a note's id, or ends in one. */
+const currentKey = (key: string): string => key.replace(/[^:]+$/, (id) => resolveNoteIdAlias(id))
+
+const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, currentKey, () => {
   queueChanges.value += 1
   void backUpDrafts()
 })
@@ -109,7 +120,9 @@ let unrestored: readonly DraftBackup[] = []
 /** Fulfilled when they are. */
 let restored: Promise<unknown> = Promise.resolve()
 
-whenNoteIdChanges((oldId, newId) => queue.rename(oldId, newId))
+whenNoteIdChanges(() => {
+  for (const { noteId: key } of queue.all()) queue.rename(key, currentKey(key))
+})
 
 /** Called once by each kind of note that can be edited. */
 export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
@@ -167,7 +180,7 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
     type: kind.type,
     content,
     ...(isRestored && { isRestored }),
-    store: (key) => kind.store(key, content),
+    store: (key) => kind.store(key, content, isRestored),
   })
   fromBackup.set(kind.type, ({ content }) => toQueued(content as T, true))
   return {
@@ -244,9 +257,13 @@ async function queueBackups(loadKind: (type: string) => Promise<unknown>): Promi
 
 /** Whether the note has what the draft says, or something that was stored later. */
 async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'stored' | 'changed' | undefined> {
-  const { code, data } = await coreApi.getNoteDetail(backup.noteId)
-  if (code !== 200 || !data?.prop || !data.note) return 'changed'
-  const { prop, note } = data
+  let answer = await coreApi.getNoteDetail(backup.noteId)
+  while (answer === UNREACHABLE) {
+    await delay(CORE_PAUSE_MS)
+    answer = await coreApi.getNoteDetail(backup.noteId)
+  }
+  const { prop, note } = answer.data ?? {}
+  if (answer.code !== 200 || !prop || !note) return 'changed'
   if (await draft.isStored({ prop, note })) return 'stored'
   if ((prop.updateTime ?? 0) <= (draft.time ?? 0)) return undefined
   // the core may have been slow with what was typed before

@@ -14,6 +14,7 @@ import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { areFirstWordsStored, endFirstWords, restoreFirstWords } from './first_words.ts'
 import { restoreEarlyWords } from './left_words.ts'
+import { restoreTypedName } from './name_drafts.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
@@ -41,6 +42,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
     )
   restoreEarlyWords()
   restoreFirstWords()
+  restoreTypedName()
   void restore()
   shell.on('unsaved-drafts-left', () => void restore())
   // a restarted core reports its port: failed drafts need not wait for their retry

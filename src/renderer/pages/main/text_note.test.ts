@@ -90,7 +90,12 @@ test('what an earlier run has backed up goes into its note, or into a copy when 
   const left = { n1f: updateTime - 1, n1g: updateTime - 1, n1i: updateTime + 1 }
   const backedUp = Object.entries(left).map(([noteId, time]) => ({ noteId, type: '10', content, time }))
   fakeBridge.keptDrafts.set('gone', backedUp)
-  expect(await restoreDrafts(async () => undefined)).toBe(1)
+  fakeBridge.isCoreDown = true
+  const asked = vi.spyOn(fakeBridge, 'fetch')
+  const restored = restoreDrafts(async () => undefined)
+  await expect.poll(() => asked.mock.calls.some(([{ url }]) => url.includes('/note/getDetail'))).toBe(true)
+  fakeBridge.isCoreDown = false
+  expect(await restored).toBe(1)
   const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(copies).toMatchObject([{ params: { noteId: 'n1g' } }])
   expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([

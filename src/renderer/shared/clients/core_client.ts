@@ -11,7 +11,8 @@ import { packLongText } from './pack_long_text.ts'
 type Params<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
 type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
 
-const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，请稍后重试' }
+/** The answer when there is none. */
+export const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，请稍后重试' }
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 /** The browser opens no more connections to one host; a further request waits, for as long as a sync may take. */
 const BROWSER_CONNECTIONS = 6
