@@ -12,6 +12,9 @@ export interface PageBinHeader {
   readonly updateTime: number
 }
 
+/** For a page's text that is written here. */
+export const ownHeader = (): PageBinHeader => ({ updateSN: 'jmq-pc', updateTime: Date.now() })
+
 const LETTER_LANGUAGES = new Set(['en_US', 'es', 'ru', 'ar', 'de'])
 const FONT_RETRIES = 10
 const FONT_RETRY_MS = 100

@@ -1,7 +1,7 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { LEAST_TILES, PAGE_HEADER } from '../../../base/model/mixture_note_model.ts'
-import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
+import { FusionNoteUtils, ownHeader } from '../../fusion/fusion_note_utils.ts'
 import { saveBetweenWords } from '../editor_host/between_words.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -10,7 +10,6 @@ import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { type MixtureEdits, mixtureDrafts, type PageEdit } from './mixture_drafts.ts'
 import { noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
 
-const WRITER = 'jmq-pc'
 const SUMMARY_LENGTH = 100
 /** From an edit to its save, whether or not typing goes on: a kill costs less than 2 s of it. */
 const SAVE_MS = 1000
@@ -38,7 +37,7 @@ export function queueEdits(isByTimer = false): Promise<CoreAnswer<unknown>> | un
 
 /** Gives a new page its text. */
 export function putPageText(session: Session, index: number, text: string): Promise<CoreAnswer<unknown>> {
-  const content = FusionNoteUtils.createContentHeader({ updateSN: WRITER, updateTime: Date.now() }) + text
+  const content = FusionNoteUtils.createContentHeader(ownHeader()) + text
   return save(session, { pages: keepEdit(session, index, { content, hwCount: LEAST_TILES }) })
 }
 
@@ -50,8 +49,7 @@ export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknow
 
 function takePage(session: Session): Record<number, PageEdit> {
   const { renderer } = PageInfoModule
-  const page =
-    renderer?.getEditorChangeState() && renderer.getEditorContent({ updateSN: WRITER, updateTime: Date.now() })
+  const page = renderer?.getEditorChangeState() && renderer.getEditorContent(ownHeader())
   if (!renderer || !page) return {}
   renderer.updateEditorChangeState(false)
   const { pageIdx, content } = page

@@ -59,7 +59,7 @@ async function writeOnPage(
   lines: readonly string[],
   revision: string,
 ): Promise<CoreAnswer<unknown>> {
-  const [{ FusionNoteUtils, fileByRole }, { htmlToPageText }, { PAGE_SAVE_OPTIONS }] = await Promise.all([
+  const [{ FusionNoteUtils, fileByRole, ownHeader }, { htmlToPageText }, { PAGE_SAVE_OPTIONS }] = await Promise.all([
     import('../../fusion/fusion_note_utils.ts'),
     import('../../fusion/page_text.ts'),
     import('../../../note_format/page_text/page_text_options.ts'),
@@ -72,8 +72,7 @@ async function writeOnPage(
   const rest = linesNotIn(lines, (some) => before.endsWith(pageText(some)))
   if (!rest.length) return { code: 200, msg: '' }
   const added = pageText(rest)
-  const header = FusionNoteUtils.createContentHeader({ updateSN: 'jmq-pc', updateTime: Date.now() })
-  const text = header + [before, added].filter(Boolean).join('\n')
+  const text = FusionNoteUtils.createContentHeader(ownHeader()) + [before, added].filter(Boolean).join('\n')
   const summary = before ? undefined : lines.join(' ')
   return coreApi.saveRichMixtureNote(
     noteId,
