@@ -35,8 +35,13 @@ const drafts = defineOtherDrafts<LeftWords>({
   },
 })
 
+const keyOf = (noteId: string): string => `left:${resolveNoteIdAlias(noteId)}`
+
+/** Fulfilled when none are on their way into the note: whoever opened it before would write over them. */
+export const leftWordsSettled = (noteId: string): Promise<void> => drafts.settled(keyOf(noteId))
+
 export function saveLeftWords(noteId: string, lines: readonly string[]): void {
-  const key = `left:${noteId}`
+  const key = keyOf(noteId)
   void drafts.save(key, { noteId, lines: [...(drafts.unsaved(key)?.lines ?? []), ...lines] })
 }
 

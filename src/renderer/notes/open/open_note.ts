@@ -22,6 +22,7 @@ import {
 } from './detail_views.ts'
 import { endConflicts, isReplaced } from './conflict_copy.ts'
 import { copySettled, savesSettled, unsavedDraft } from './drafts.ts'
+import { leftWordsSettled } from './left_words.ts'
 import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 
@@ -165,7 +166,7 @@ export async function loadOpenNoteDetail(
 /** Retries, because the core may be restarting. */
 async function readDetail(noteId: string) {
   const isWanted = () => isSameNoteIdentity(noteId, noteListState.noteId)
-  await copySettled(noteId)
+  await Promise.all([copySettled(noteId), leftWordsSettled(noteId)])
   let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   for (const wait of READ_AGAIN_MS) {
     if ([200, DAMAGED_NOTE].includes(answer.code) || !isWanted()) break

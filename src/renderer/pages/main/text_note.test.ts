@@ -3,12 +3,14 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
+import { delay } from '../../../base/async.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { awaitPicture } from '../../editor/behaviour/pending_pictures.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, restoreDrafts, savesSettled } from '../../notes/open/drafts.ts'
+import { saveLeftWords } from '../../notes/open/left_words.ts'
 import { saveCurrentNote } from '../../notes/open/open_note.ts'
 import { doRefreshCurrentInfo } from '../../notes/open/remote_changes.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
@@ -148,6 +150,22 @@ test('who clicks and types before the text of the chosen note has come writes th
   await userEvent.keyboard('七')
   await expect.poll(() => textOf(store.texts.get('n1d')?.html)).toBe('〔n1d〕五六七')
   expect(textOf(store.texts.get('n1c')?.html)).toBe('〔n1c〕五')
+})
+
+test('words that were left behind are in their note when somebody writes on there', async () => {
+  await openWithNotes([textNote('n1j')])
+  let html: string | undefined = '<p>〔n1j〕</p>'
+  const note = () => ({ type: '10', noteVersion: '2', html })
+  fakeBridge.onCore('/note/getDetail', () => ({ prop: core.notes[0]!, note: note() as never, mindPos: [] }))
+  fakeBridge.onCore('/note/saveRichNote', async (saved) => {
+    await delay(500) // the note could be opened meanwhile
+    html = saved.html
+    return 5 as never
+  })
+  saveLeftWords('n1j', ['五'])
+  await openText('n1j')
+  typeText('六')
+  await expect.poll(() => textOf(html)).toBe('〔n1j〕五六')
 })
 
 test('the font is put in place before a long note is drawn to its end, so that no key waits for that', async () => {
