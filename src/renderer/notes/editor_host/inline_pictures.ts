@@ -1,4 +1,5 @@
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { filesOf } from '../open/conflict_copy.ts'
 import { markEditorChanged } from './editor_edits.ts'
 import { theEditor } from './editor_instance.ts'
 import { withPictureFile } from './picture_files.ts'
@@ -16,7 +17,7 @@ export async function convertBase64ImagesToAttachments(
   session: RichEditorSession | undefined,
   html: string,
 ): Promise<{ html: string; changed: boolean; failed: boolean }> {
-  const { noteId } = session ?? {}
+  const noteId = session?.noteId && filesOf(session.noteId)
   const isHere = () => isRichEditorSessionActive(session)
   if (!html || !noteId || !isHere()) return { html, changed: false, failed: false }
   const { body } = new DOMParser().parseFromString(html, 'text/html')

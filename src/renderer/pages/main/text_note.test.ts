@@ -423,6 +423,24 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   await page.getByRole('button', { name: '确认' }).click()
 })
 
+test('a picture whose data stands in the text becomes a file of the copy into which the text goes', async () => {
+  const store = await openWithNotes([textNote('n4p')])
+  const files: string[] = []
+  fakeBridge.answer('bridge:readFileMd5', () => 'a')
+  fakeBridge.onCore('/note/addImgFile', ({ noteId }) => {
+    files.push(noteId)
+    return { objectName: 'a.gif', imagePath: '/a.gif', updateTime: 1 } as never
+  })
+  await openText('n4p')
+  typeText('一')
+  replaceText(store, 'n4p')
+  await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
+  const data = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
+  theEditor()!.execCommand('mceInsertContent', false, `<img src="${data}">`)
+  typeText('二')
+  await expect.poll(() => files).toEqual([core.notes[1]?.noteId])
+})
+
 test('what is saved once more after its note was left, and deleted elsewhere, goes into the folder of the note', async () => {
   await openWithNotes([textNote('n4l', { dir: 'd1' }), textNote('n4m')])
   await openText('n4l')
