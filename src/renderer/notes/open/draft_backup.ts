@@ -33,9 +33,8 @@ export async function claimDraftBackups(): Promise<DraftBackup[]> {
   const formerKey = `unsaved_drafts_${userId}`
   const former = pageStorage.getJson(formerKey)
   const left = [...claimed, ...(Array.isArray(former) ? former : [])].filter(isBackup)
-  const all = [...(kept ?? []), ...left]
-  if (!former) kept = all
-  else if (await keepDraftBackups(all)) pageStorage.remove(formerKey)
+  // whatever was kept here meanwhile has taken their place
+  void keepDraftBackups([...(kept ?? []), ...left]).then((isKept) => isKept && pageStorage.remove(formerKey))
   return left
 }
 
