@@ -39,8 +39,8 @@ export class SaveQueue<T> {
    */
   constructor(
     send: (noteId: string, content: T) => Promise<Answer>,
-    currentId: (noteId: string) => string = (noteId) => noteId,
-    onChange: () => void = () => {},
+    currentId: (noteId: string) => string,
+    onChange: () => void,
   ) {
     this.send = send
     this.currentId = currentId
