@@ -28,7 +28,6 @@ export const mixtureNoteView: DetailView = {
   async beforeRefresh() {
     await picturesArrived()
     if (PageInfoModule.isChangingPages) await pageOperationEnded()
-    finishEarlyWords()
     leaveMixtureNote()
   },
   refresh: showMixtureNote,
@@ -45,6 +44,7 @@ export const mixtureNoteView: DetailView = {
 
 /** Empties the page. Unsaved changes are queued; this does not wait for them. */
 export function leaveMixtureNote(): void {
+  finishEarlyWords()
   void queueEdits()
   leaveSummary()
   const { session } = PageInfoModule
