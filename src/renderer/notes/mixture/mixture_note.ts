@@ -13,7 +13,7 @@ import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { contentOf, isShown, shownFrom } from './mixture_content.ts'
-import { type MixtureDetail, mixtureDrafts } from './mixture_drafts.ts'
+import type { MixtureDetail } from './mixture_drafts.ts'
 import { drawAroundText, drawPage, showReadPages } from './page_host.ts'
 import { chooseSummary, leaveSummary } from './mixture_summary.ts'
 import { type AudioRecord, noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
@@ -66,8 +66,8 @@ async function showMixtureNote(): Promise<void> {
   const { activeNoteItem: item, noteId } = noteListState
   const detail = openDetail()
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
-  const unsaved = mixtureDrafts.unsaved(noteId) ?? detail.unsavedEdits
-  const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
+  const { unsavedEdits } = detail
+  const edits = new Map(Object.entries(unsavedEdits?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
   const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
   PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
@@ -76,7 +76,7 @@ async function showMixtureNote(): Promise<void> {
   captureMissingThumbnails(session)
   const isOpen = () => session === PageInfoModule.session
   await Promise.all([
-    readAudioRecord(noteId, noteContent.value, unsaved?.transcript).then((record) => {
+    readAudioRecord(noteId, noteContent.value, unsavedEdits?.transcript).then((record) => {
       if (isOpen()) PageInfoModule.audioRecord = record
     }),
     readRegularText(noteId, noteContent.value).then((text) => {
