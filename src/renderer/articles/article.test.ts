@@ -4,6 +4,7 @@ import { type App, createApp, h } from 'vue'
 import config from '../../base/config.ts'
 import { svgIconPlugin } from '../icons/ai_svg.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
 import '../shared/theme/tokens.css'
 import Article from './article.vue'
 import ArticleTools from './article_tools.vue'
@@ -75,14 +76,17 @@ test('an outage of the cloud is told, and the list comes with the next change', 
   expect(document.body.textContent).not.toContain('加载中')
 })
 
-test('what was asked about is deleted, although another article was added meanwhile; a refusal keeps the question', async () => {
+test('what was asked about is deleted, although another article was added meanwhile; a failure keeps the question', async () => {
   articles = [article(1), article(2)]
   const deleted: string[] = []
-  let code = 500
+  const refusal = { code: 500, data: null }
+  const failures = [refusal, new Response('', { status: 502 })]
   fakeBridge.onCloud(user_deleteArticle, ({ ids = '' }) => {
-    if (code === 200) articles = articles.filter(({ articleId }) => String(articleId) !== ids)
     deleted.push(ids)
-    return { code, data: null }
+    const failure = failures.shift()
+    if (failure) return failure
+    articles = articles.filter(({ articleId }) => String(articleId) !== ids)
+    return { code: 200, data: null }
   })
   open(false)
   fakeBridge.answer('capture-article-browserview', () => 'data:image/png;base64,')
@@ -96,12 +100,15 @@ test('what was asked about is deleted, although another article was added meanwh
   fakeBridge.raise('notify_article', { event: 'add_article' })
   await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1', '文2']))
   const confirm = page.getByRole('button', { name: '删除', exact: true })
-  await userEvent.click(confirm)
-  await expect.element(page.getByText('删除失败')).toBeVisible()
-  code = 200
+  while (failures.length) {
+    await userEvent.click(confirm)
+    await expect.element(page.getByText('删除失败')).toBeVisible()
+    DoneMessage.close()
+    await expect.element(page.getByText('删除失败')).not.toBeInTheDocument()
+  }
   await userEvent.click(confirm)
   await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1']))
-  expect(deleted).toEqual(['2', '2'])
+  expect(deleted).toEqual(['2', '2', '2'])
 })
 
 test('the tip of one button takes no click on the next', async () => {

@@ -62,10 +62,9 @@ export function useArticleList() {
     articles.value = [...articles.value, ...records]
   }
 
-  /** False when the cloud has refused. */
+  /** False when the cloud has refused, or does not answer properly. */
   async function remove({ articleId }: ArticleRecord): Promise<boolean> {
-    const { data: answer } = await setting.deleteArticle(String(articleId))
-    return answer.code === 200
+    return (await answerOf(setting.deleteArticle(String(articleId))))?.code === 200
   }
 
   return reactive({ articles, active, isLoading, reload, loadMore, remove })
@@ -80,14 +79,17 @@ export const pageOf = (article: ArticleRecord | undefined): string | undefined =
 
 /** Undefined, which the user is told, when the cloud refuses or does not answer properly. */
 async function bodyOf(reply: Promise<CloudReply>): Promise<CloudBody | undefined> {
-  const answer = await reply.then(
-    ({ data }) => data,
-    (error: unknown) => shell.logger.error('[articles] no answer of the cloud', error),
-  )
+  const answer = await answerOf(reply)
   if (answer?.code === 200) return answer
   DoneMessage.error(answer?.message || '网络连接失败')
   return undefined
 }
+
+const answerOf = (reply: Promise<CloudReply>): Promise<CloudBody | void> =>
+  reply.then(
+    ({ data }) => data,
+    (error: unknown) => shell.logger.error('[articles] no answer of the cloud', error),
+  )
 
 const toArticles = (data: unknown): ArticleRecord[] => (Array.isArray(data) ? data.filter(isRecord).map(toArticle) : [])
 
