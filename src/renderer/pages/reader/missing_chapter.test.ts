@@ -13,7 +13,9 @@ const { getTxtCatalog, getTxtChapter } = config.READER_API
 test('a chapter that the store does not give is told, costs no place, and the catalogue leads to another one', async () => {
   localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1' } }))
   fakeBridge.onCloud(getTxtCatalog, () => ({ returnCode: '0000', data: ['序', '上'].map((title) => ({ title })) }))
+  const requests: unknown[] = []
   fakeBridge.onCloud(getTxtChapter, ({ chapterId }) => {
+    requests.push(chapterId)
     if (chapterId === '1') throw new TypeError('Failed to fetch')
     return { returnCode: '0000', data: { content: '桥上有屋' } }
   })
@@ -26,5 +28,11 @@ test('a chapter that the store does not give is told, costs no place, and the ca
 
   await userEvent.click(page.getByTitle('目录'))
   await userEvent.click(page.getByText('序'))
+  await expect.element(page.getByText('桥上有屋')).toBeVisible()
+
+  const { length } = requests
+  await userEvent.click(page.getByTitle('目录'))
+  await userEvent.click(page.getByText('上', { exact: true }))
+  await expect.poll(() => requests.length).toBeGreaterThan(length)
   await expect.element(page.getByText('桥上有屋')).toBeVisible()
 })

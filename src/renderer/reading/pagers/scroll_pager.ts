@@ -1,4 +1,5 @@
 import { endSelection } from '../input.ts'
+import type { Chapter } from '../types.ts'
 import { ChapterPager, type Direction, picturesIn } from './chapter_pager.ts'
 
 /** A link's target stands a little below the upper edge. */
@@ -40,14 +41,13 @@ export class ScrollPager extends ChapterPager {
 
   protected override async doGotoChapter(index: number): Promise<void> {
     if (!this.cache.has(index)) {
+      // what is shown stays when the chapter cannot be had
+      const chapter = await this.fetchChapter(index)
       this.noscorllEvent = true
       this.cleanList()
       this.cleanCache()
-      try {
-        await this.loadChapter(index)
-      } finally {
-        this.noscorllEvent = false
-      }
+      await this.insertChapter(index, chapter)
+      this.noscorllEvent = false
     }
     await this.loadScreenBehind(index)
     this.curIndex = index
@@ -70,7 +70,11 @@ export class ScrollPager extends ChapterPager {
   }
 
   private async loadChapter(index: number): Promise<void> {
-    const chapter = this.build(index, await this.fetchChapter(index))
+    await this.insertChapter(index, await this.fetchChapter(index))
+  }
+
+  private async insertChapter(index: number, fetched: Chapter | undefined): Promise<void> {
+    const chapter = this.build(index, fetched)
     const next = [...this.cache.keys()].filter((other) => other > index).toSorted((a, b) => a - b)[0]
     const place = next === undefined ? undefined : this.cache.get(next)?.container
     const before = place?.getBoundingClientRect().top ?? 0
