@@ -142,6 +142,20 @@ test('a row that is being edited is stored before the program ends, the unfinish
   expect(todos.map(({ title }) => title)).toContain('买茶叶两斤')
 })
 
+test('a new to-do that the core refuses as the program ends is told, and waits for the next start', async () => {
+  await openList()
+  const answer = Promise.withResolvers<void>()
+  fakeBridge.onCore('/things/add', () => answer.promise.then(() => ({ code: 500, msg: '磁盘已满' })))
+  const field = page.getByPlaceholder('新增任务')
+  await field.fill('带伞')
+  await userEvent.keyboard('{Enter}')
+  const saves: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
+  answer.resolve()
+  expect(await Promise.all(saves)).toContain(false)
+  expect(field.element()).toHaveValue('带伞')
+})
+
 test('the words typed into a row are stored when another list is shown, but for Escape', async () => {
   await openList()
   await row('买茶叶').click()
