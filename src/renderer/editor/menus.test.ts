@@ -159,6 +159,15 @@ test('the menu beside one of several marked lines is for all of them, and sets w
   }
 })
 
+test('the bar over several lines sets the format that not all of them have', async () => {
+  editor.setContent('<h1>one</h1><p>two</p>', { isNoteInit: true })
+  selectText(editor, 'one', 'two')
+  editor.nodeChanged()
+  await userEvent.click(page.getByRole('button', { name: '一级标题' }))
+  await userEvent.click(page.getByRole('menuitemcheckbox', { name: '一级标题' }))
+  expect(shape(editor)).toBe('<h1>one</h1><h1>two</h1>')
+})
+
 test('the menu of a block sets its number, and cuts it', async () => {
   editor.setContent('<ol start="1"><li>a</li></ol><ol start="2"><li>b</li></ol>', { isNoteInit: true })
   await vi.waitFor(() => expect(document.querySelector('.tox-pop')).toBeNull())

@@ -59,8 +59,13 @@ export function formatHeading(editor: NoteEditor, value: unknown, profile: Edito
   if (plugin?.updateAllHeadTag) editor.undoManager.amend(() => plugin.updateAllHeadTag?.())
 }
 
+/** For menus: the same format a second time would lead back to a paragraph, which they do not promise. */
+export function setBlockFormat(editor: NoteEditor, name: string): void {
+  if (!hasBlockFormat(editor, name)) editor.execCommand('FormatBlockH', false, name)
+}
+
 /** Whether all selected lines are paragraphs, or headings of this level. */
-export function hasBlockFormat(editor: NoteEditor, name: string): boolean {
+function hasBlockFormat(editor: NoteEditor, name: string): boolean {
   const lines = selectedBlocks(editor).filter((block) => /^(?:P|H[1-6]|[OU]L)$/.test(block.tagName))
   return lines.length > 0 && lines.every((line) => line.tagName.toLowerCase() === name)
 }

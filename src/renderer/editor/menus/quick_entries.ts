@@ -1,5 +1,5 @@
 import { deleteMarked } from '../behaviour/delete_marked.ts'
-import { hasBlockFormat } from '../behaviour/headings.ts'
+import { setBlockFormat } from '../behaviour/headings.ts'
 import { caretToStart } from '../behaviour/selection.ts'
 import { lineOf } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
@@ -25,10 +25,7 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     icon: level === 'p' ? 'T' : level.toUpperCase(),
     isActive: () =>
       editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3,p,li')?.nodeName.toLowerCase() === level,
-    // The same level a second time would lead back to a paragraph, which a menu does not promise.
-    onAction: () => {
-      if (!hasBlockFormat(editor, level)) editor.execCommand('FormatBlockH', false, level)
-    },
+    onAction: () => setBlockFormat(editor, level),
   })
   const toggle = (text: string, icon: string, command: string): MenuEntry => ({
     text,

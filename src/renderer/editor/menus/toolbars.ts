@@ -1,3 +1,4 @@
+import { setBlockFormat } from '../behaviour/headings.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
@@ -52,9 +53,7 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
             type: 'togglemenuitem' as const,
             text: editor.translate(text),
             active: level() === name,
-            onAction: () => {
-              if (level() !== name) editor.execCommand('FormatBlockH', false, name)
-            },
+            onAction: () => setBlockFormat(editor, name),
           })),
         ),
       onSetup: (api) => {
