@@ -14,7 +14,7 @@ export const CALENDAR_VIEWS = [
   { desc: '周', val: 'timeGridWeek' },
   { desc: '月', val: 'dayGridMonth' },
 ] as const
-export type CalendarView = (typeof CALENDAR_VIEWS)[number]
+type CalendarView = (typeof CALENDAR_VIEWS)[number]
 export const MONTH_VIEW = CALENDAR_VIEWS[2]
 
 /** Header, side pane and calendar all follow these values. Lists are replaced, never changed in place. */

@@ -16,8 +16,8 @@ const POP_UP_PX = 180
 const POP_UP_EDGE_PX = 64
 
 /**
- * A task that is written anew, or made of a line, becomes a to-do once the caret leaves its line, where the host allows it. Tasks that came
- * with the note or by pasting stay what they are. Beside a linked task stand its due time and folder.
+ * A task that is written anew, or made of a line, becomes a to-do once the caret leaves its line, where the host allows
+ * it. Tasks that came with the note or by pasting stay what they are. Beside a linked task stand its due time and folder.
  */
 export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: Things | undefined): void {
   editor.options.register('todo_add_server', { processor: 'boolean', default: false })
