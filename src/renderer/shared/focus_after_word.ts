@@ -29,6 +29,11 @@ const EVENTS = [
 const MODIFIER = /^(?:Shift|Control|Alt|AltGraph|Meta|CapsLock)$/
 
 let current: Collector | undefined
+/** Ends the wait. */
+let finish: (() => void) | undefined
+
+/** The window is about to close: what was typed goes to its place now. */
+export const finishMove = (): void => finish?.()
 
 /** Whether what is typed in the field belongs elsewhere. */
 export const isCollecting = (field: HTMLTextAreaElement): boolean => current?.source === field
@@ -62,10 +67,11 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     take()
     listening.abort()
     clearInterval(timer)
-    current = undefined
+    current = finish = undefined
     collector.restore()
     move(typed)
   }
+  finish = end
   /** A shortcut or paste inside a word waits for the word. */
   let postponed: (() => void) | undefined
   const check = () => {

@@ -49,6 +49,14 @@ export class TypeAhead {
     return document.activeElement === this.field
   }
 
+  /** Completes a word that is being composed, and waits for no further one. The keyboard stays. */
+  endWord(): void {
+    const { field, gap, hasKeyboard } = this
+    field.blur()
+    if (hasKeyboard) field.focus({ preventScroll: true })
+    gap.end()
+  }
+
   /** Lies over `place`, which stands in a frame at `left` and `top`, and looks like it. */
   showOver(place: HTMLElement, left = 0, top = 0): void {
     const { field } = this

@@ -4,7 +4,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { isForText } from '../../editor/model/note_title.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
-import { ownValue } from '../../shared/focus_after_word.ts'
+import { finishMove, ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { unsentText } from '../../shared/unsent_text.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
@@ -29,6 +29,8 @@ export interface FirstWords {
   pasted?: DataTransfer
   /** What was typed, once that has ended before the note took it. */
   lines?: readonly string[]
+  /** Fulfilled when they are in the note or wait for the next one. */
+  readonly stored: PromiseWithResolvers<void>
 }
 
 interface TakenWords {
@@ -68,6 +70,7 @@ const keepWaitingOnDisk = (): void => unsentText('new_note', 'typed').keep(waiti
 
 function endWaiting(own: FirstWords): void {
   if (waiting.delete(own)) handOver(keepWaitingOnDisk)
+  own.stored.resolve()
 }
 
 /** The next new note begins with what the last run has left. */
@@ -82,7 +85,7 @@ export function restoreFirstWords(): void {
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
   const ahead = new TypeAhead('标题', refused().read() + words)
-  const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false }
+  const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false, stored: Promise.withResolvers() }
   waiting.add(own)
   keepWaitingOnDisk()
   refused().keep('')
@@ -174,10 +177,12 @@ function waitForFirstKey(own: FirstWords): void {
   own.isShown = true
 }
 
-/** Before the window closes: completes an unfinished word, so that the note gets all that was typed. */
+/** Before the window closes: completes an unfinished word, and waits until the note has been made and has all of them. */
 export async function endFirstWords(): Promise<void> {
-  current?.ahead.field.blur()
+  finishMove()
+  current?.ahead.endWord()
   await delay(0)
+  while (!areFirstWordsStored()) await Promise.race([...waiting].map(({ stored }) => stored.promise))
 }
 
 /** Ends the wait. Words that the note has not taken become its title, also one that an input method still composes. */

@@ -248,6 +248,25 @@ test.each([
   await expect.poll(stored).toContainEqual(expected)
 })
 
+test.each([
+  ['', 0],
+  [' by a busy page', 60],
+])('the end of the program waits until a note that is still being made%s has its words', async (_case, lateMs) => {
+  const store = await openWithNotes([textNote('n13k')])
+  await openText('n13k')
+  await clickText()
+  store.delayMs = () => 500
+  const page = theEditor()!.getWin()
+  const handleLate = ({ timeStamp }: KeyboardEvent) => {
+    while (page.performance.now() < timeStamp + lateMs);
+  }
+  page.addEventListener('keydown', handleLate, { capture: true })
+  onTestFinished(() => page.removeEventListener('keydown', handleLate, { capture: true }))
+  await userEvent.keyboard('{Control>}n{/Control}买纸')
+  await endWindow()
+  expect(core.notes.map(({ noteName }) => noteName)).toEqual(['名n13k', '买纸'])
+})
+
 test('whoever leaves the search writes on; a note made in it takes its place and the keyboard', async () => {
   const store = await openWithNotes([textNote('n13c')])
   await openText('n13c')
