@@ -92,7 +92,6 @@ async function confirmUnsavedEnd(): Promise<boolean> {
   const main = getMainBrowserWindow()
   // a page that hangs cannot show the question, and without an answer the program could never end
   const window = main && (await answersInTime(main.evaluate('true'))) ? main : undefined
-  window?.show()
   const answer = await mainContext.shell.showMessageBox(window, {
     isWarning: true,
     title: '提示',

@@ -53,7 +53,6 @@ function shouldConfirmMentraQuit(): boolean {
 
 async function showMentraExitConfirmDialog(parent: ShellWindow | undefined): Promise<boolean> {
   if (!mainContext) return true
-  parent?.show()
   const answer = await mainContext.shell.showMessageBox(parent, {
     isWarning: true,
     title: '提示',

@@ -4,7 +4,7 @@ import type { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
 
 export interface MessageBoxOptions {
-  /** Stands centred under a warning sign, and has a button that closes it. */
+  /** Stands centred under a warning sign, above windows that stay on top, and has a button that closes it. */
   readonly isWarning?: boolean
   readonly title?: string
   readonly message: string
@@ -31,10 +31,16 @@ export async function showMessageBox(
   const { icon } = shell
   const box: DrawnMessage = { isAlone: !window, icon, isWarning, title, message, detail, buttons, defaultId, cancelId }
   const host = window ?? (await shell.open({ ...OWN_WINDOW, ...(isWarning ? WARNING_SIZE : PLAIN_SIZE) }))
+  const wasOnTop = host.isAlwaysOnTop()
+  if (isWarning) {
+    host.setAlwaysOnTop(true)
+    host.show()
+  }
   try {
     const answer = await host.ask(DRAW_MESSAGE_BOX, box)
     return typeof answer === 'number' ? answer : cancelId
   } finally {
     if (!window) host.destroy()
+    else host.setAlwaysOnTop(wasOnTop)
   }
 }

@@ -200,6 +200,21 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })
   })
 
+  test('a warning question can be answered although a window that stays on top lies over its page', async () => {
+    const window = await openLoaded({ x: 100, y: 100 })
+    await showFocused(window)
+    const note = await openLoaded({ x: 100, y: 100, alwaysOnTop: true })
+    await showFocused(note)
+    const answer = shell.showMessageBox(window, { isWarning: true, message: '仍要退出吗？', buttons: ['取消', '退出'] })
+    const place = `(() => { const { x, y } = document.querySelector('dialog button.default').getBoundingClientRect()
+      return [screenX + x + 5, screenY + y + 5] })()`
+    const [x = 0, y = 0] = (await vi.waitFor(() => window.evaluate(place))) as number[]
+    await expect.poll(() => window.focused).toBe(true)
+    await user('mousemove', x, y, 'click', 1)
+    expect(await answer).toBe(1)
+    expect(window.isAlwaysOnTop()).toBe(false)
+  })
+
   test('a window on another desktop comes before the user', async () => {
     const window = await openLoaded()
     await showFocused(window)
