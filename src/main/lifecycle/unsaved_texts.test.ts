@@ -1,9 +1,13 @@
+import { EventEmitter } from 'node:events'
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
-import { UnsavedTexts } from './unsaved_texts.ts'
+import type { MainContext } from '../main_context.ts'
+import { Channels } from '../shell/channels.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import { UnsavedTexts, unsavedTexts } from './unsaved_texts.ts'
 
 test('whoever starts next finds what pages that are gone have left, and nobody reads it in the file', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'unsaved-'))
@@ -26,4 +30,20 @@ test('whoever starts next finds what pages that are gone have left, and nobody r
   expect(await after.claimDrafts('new', () => false)).toEqual([])
   await after.keepDrafts('new', ['hushed'])
   expect(await new UnsavedTexts(file, folder).claimDrafts('newer', () => false)).toEqual(['hushed'])
+})
+
+test('a page that has died leaves what it kept, although its window goes on', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'unsaved-'))
+  onTestFinished(() => removeFolder(folder))
+  vi.stubEnv('APPDATA', folder)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const channels = new Channels()
+  void unsavedTexts.register({ shell: { channels } } as MainContext)
+  const [main, note] = [new EventEmitter(), new EventEmitter()] as ShellWindow[]
+  const call = (what: string, sender: ShellWindow | undefined, fields: object) =>
+    sender && channels.call(`unsaved-drafts-${what}`, { sender }, [{ userId: '7', ...fields }])
+  await call('keep', note, { page: 'note', drafts: ['line'] })
+  expect(await call('claim', main, { page: 'main' })).toEqual([])
+  note?.emit('render-process-gone', { reason: 'killed', exitCode: 9 })
+  expect(await call('claim', main, { page: 'main' })).toEqual(['line'])
 })

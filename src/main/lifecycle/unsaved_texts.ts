@@ -109,8 +109,8 @@ const isList = (entry: [string, unknown]): entry is [string, unknown[]] => Array
 const isText = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string'
 
 const users = new Map<string, UnsavedTexts>()
-/** The id of the page that each window shows. */
-const pages = new Map<ShellWindow, string>()
+/** The id of the page that each window shows; none after a crash. */
+const pages = new Map<ShellWindow, string | undefined>()
 
 function textsOf(userId: string): UnsavedTexts {
   const known = users.get(userId)
@@ -122,16 +122,22 @@ function textsOf(userId: string): UnsavedTexts {
 }
 
 function follow(window: ShellWindow, page: string): void {
-  if (!pages.has(window))
+  // another window may have left something
+  const tellMain = () => sendToPage(getMainBrowserWindow(), 'unsaved-drafts-left', undefined)
+  if (!pages.has(window)) {
     window.once('closed', () => {
       pages.delete(window)
-      // another window may have left something
-      sendToPage(getMainBrowserWindow(), 'unsaved-drafts-left', undefined)
+      tellMain()
     })
+    window.on('render-process-gone', () => {
+      pages.set(window, undefined)
+      tellMain()
+    })
+  }
   pages.set(window, page)
 }
 
-const isOpen = (page: string): boolean => [...pages].some(([window, shown]) => shown === page && !window.isCrashed)
+const isOpen = (page: string): boolean => [...pages.values()].includes(page)
 
 export const unsavedTexts: MainService = {
   register({ shell: { channels } }) {
