@@ -1,6 +1,6 @@
 import { defineOtherDrafts } from '../../notes/open/drafts.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { byId, changesOf, type LineChange, type TodoLine } from './todo_lines.ts'
+import { byId, changesOf, lateChangesOf, type LineChange, lineOf, type TodoLine } from './todo_lines.ts'
 
 /** What is written in the lists on the desktop, until it is stored. */
 
@@ -18,9 +18,14 @@ interface LineDraft {
 /** By the list's id. */
 export const lineDrafts = defineOtherDrafts<LineDraft>({
   type: 'todo-lines',
-  async store(_key, { dirId, lines, stored }) {
+  async store(_key, { dirId, lines, stored }, isRestored) {
+    const current = isRestored ? await coreApi.getThingsAll({}) : undefined
+    if (current && (current.code !== 200 || !current.data)) return { code: 500, msg: current.msg }
+    const saved = byId(stored.lines)
+    const changes = current?.data
+      ? lateChangesOf(saved, lines, byId(current.data.map(lineOf)))
+      : changesOf(saved, lines)
     let refusal: string | undefined
-    const changes = changesOf(byId(stored.lines), lines)
     // One after the other: other views list to-dos by the time at which they were made.
     for (const change of changes) {
       const { code, msg } = await send(dirId, change)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { byId as linesById, changesOf, mergeLines, type TodoLine } from './todo_lines.ts'
+import { byId as linesById, changesOf, lateChangesOf, mergeLines, type TodoLine } from './todo_lines.ts'
 
 const line = (id: string, content = id, done: 0 | 1 = 0): TodoLine => ({ id, content, done })
 const byId = (...lines: TodoLine[]) => linesById(lines)
@@ -19,6 +19,28 @@ test('only what has changed is sent, and only what was written here is cut to it
     ['update', { id: 'long', title: '长'.repeat(200) }],
     ['delete', { id: 'gone', delFlag: 1 }],
     ['delete', { id: 'emptied', delFlag: 1 }],
+  ])
+})
+
+test('lines of an earlier run leave words alone that have been written since, and get a to-do of their own', () => {
+  const saved = byId(line('same'), line('newer'), line('ticked'), line('deleted'), line('stored'))
+  const left = [
+    line('same', 'same, late'),
+    line('newer', 'newer, late', 1),
+    line('ticked', 'ticked', 1),
+    line('stored', 'stored, late'),
+  ]
+  const current = byId(
+    line('same'),
+    line('newer', 'written since'),
+    line('ticked', 'written since'),
+    line('deleted', 'written since'),
+    line('stored', 'stored, late'),
+  )
+  expect(lateChangesOf(saved, left, current).map(({ kind, fields }) => [kind, fields])).toEqual([
+    ['update', { id: 'same', title: 'same, late' }],
+    ['add', { title: 'newer, late', doneFlag: 1, fromNote: 0 }],
+    ['update', { id: 'ticked', doneFlag: 1 }],
   ])
 })
 

@@ -47,6 +47,27 @@ export function changesOf(saved: ReadonlyMap<string, TodoLine>, shown: readonly 
   return [...written, ...gone.map((id) => ({ id, kind: 'delete', fields: { id, delFlag: 1 } }) as const)]
 }
 
+/**
+ * The same for lines that an earlier run has left: those that have other words by now keep them, and what was written here
+ * becomes a to-do of its own.
+ */
+export function lateChangesOf(
+  saved: ReadonlyMap<string, TodoLine>,
+  shown: readonly TodoLine[],
+  current: ReadonlyMap<string, TodoLine>,
+): LineChange[] {
+  const isRewritten = ({ id }: LineChange) => current.has(id) && current.get(id)?.content !== saved.get(id)?.content
+  return changesOf(saved, shown).flatMap((change): LineChange[] => {
+    const { kind, fields, line } = change
+    if (kind === 'add' || !isRewritten(change)) return [change]
+    if (!line) return []
+    if (!('title' in fields)) return [change]
+    // it may have been stored before its answer was lost
+    if ([...current.values()].some(({ content }) => content === line.content)) return []
+    return [{ ...change, kind: 'add', fields: { title: line.content, doneFlag: line.done, fromNote: 0 } }]
+  })
+}
+
 /** In the order of their ids; what has come since stands first. */
 export function inPlaces(lines: readonly TodoLine[], ids: readonly unknown[]): TodoLine[] {
   const places = new Map(ids.map((id, place) => [id, place]))
