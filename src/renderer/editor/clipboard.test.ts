@@ -501,8 +501,8 @@ test('a part of a line is copied as that, and pasted back into it', async () => 
   }
 })
 
-const BULLET = (text: string) => `<ul><li>${text}</li></ul>`
-const DEEPER = `<ul><li style="list-style-type: none;">${BULLET('乙乙')}</li></ul>`
+const BULLET = (text: string) => `<ul data-mce-type="unorderList"><li>${text}</li></ul>`
+const DEEPER = `<ul data-mce-type="unorderList"><li style="list-style-type: none;">${BULLET('乙乙')}</li></ul>`
 test.each([
   ['bold words', '<p>甲<strong>乙</strong>丙</p>', [0, 1], [2, 1]],
   ['the words of a deeper item', BULLET('甲甲') + DEEPER, [1, 0], [1, 2]],
@@ -514,14 +514,15 @@ test.each([
   ['a line up to a quotation', `<p>甲甲</p>${QUOTE}`, [0, 1], [1, 0]],
 ] as const)('%s, cut and pasted back, are as they were', async (_what, html, from, to) => {
   editor.setContent(html, { isNoteInit: true })
-  const before = shape(editor)
+  const stored = () => saved(editor).replace(/ (?:data-id|data-lw)="[^"]*"/g, '')
+  const before = stored()
   const texts = textsIn(editor.getBody()).filter(({ data }) => data.trim())
   const range = editor.dom.createRng()
   range.setStart(texts[from[0]]!, from[1])
   range.setEnd(texts[to[0]]!, to[1])
   editor.selection.setRng(range)
   await userEvent.keyboard('{Control>}xv{/Control}')
-  expect(shape(editor)).toBe(before)
+  expect(stored()).toBe(before)
 })
 
 test('empty lines reach other programs', async () => {

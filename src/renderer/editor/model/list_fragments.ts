@@ -12,6 +12,8 @@ export function listFragmentWrappers(ancestors: readonly Node[], range: Range): 
   for (const name of list.style) {
     if (name.startsWith('list-style')) newList.style.setProperty(name, list.style.getPropertyValue(name))
   }
+  const type = list.getAttribute('data-mce-type')
+  if (type) newList.setAttribute('data-mce-type', type)
   if (isTaskList(list)) {
     newList.className = STORED_CLASS.TASK_LIST
     newItem.className = STORED_CLASS.TASK_ITEM
