@@ -6,6 +6,7 @@ let looks: (NotebookQuestion['state'] | 'unreadable')[]
 let looked: number
 /** Tells the notebook's questions in one chat apart. */
 let asked: number
+let busyChat: string
 let answers: { signature: string; look: number; end: () => void }[]
 let reports: string[]
 let bridge: ReturnType<typeof createOfficeBookWsBridge<NotebookQuestion & { look: number }>>
@@ -13,6 +14,7 @@ let bridge: ReturnType<typeof createOfficeBookWsBridge<NotebookQuestion & { look
 beforeEach(() => {
   vi.useFakeTimers()
   looked = asked = 0
+  busyChat = ''
   answers = []
   reports = []
   bridge = createOfficeBookWsBridge({
@@ -22,7 +24,7 @@ beforeEach(() => {
       const signature = `${chatId} ${state}${asked || ''}`
       return state === 'unreadable' ? undefined : { chatId, signature, state, look: looked }
     },
-    untilIdle: async () => undefined,
+    untilIdle: (chatId) => (chatId === busyChat ? new Promise(() => {}) : Promise.resolve()),
     answer({ signature, look }) {
       const { promise: ended, resolve: end } = Promise.withResolvers<void>()
       answers.push({ signature, look, end })
@@ -60,6 +62,14 @@ test('one answer at a time; what is stopped while it waits is not begun', async 
   await vi.runAllTimersAsync()
   expect(answers.map(({ signature }) => signature)).toEqual(['a open', 'c open'])
   expect(reports).toEqual(['Stop b'])
+})
+
+test('a chat that waits for somebody at the computer holds no other one up', async () => {
+  looks = ['open']
+  busyChat = 'a'
+  for (const chatId of ['a', 'b']) ask(chatId)
+  await vi.runAllTimersAsync()
+  expect(answers.map(({ signature }) => signature)).toEqual(['b open'])
 })
 
 test('a newer question finds the chat as the answer has left it that was stopped for it', async () => {

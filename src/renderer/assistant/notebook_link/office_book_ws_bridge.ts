@@ -78,6 +78,8 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
     if (active?.signature === question.signature) return
     ports.refreshHistory('ws-question-arrived')
     active?.stop()
+    // before its turn, too: the chat may wait for somebody at the computer
+    await ports.untilIdle(chatId)
     await queue.run('answers', async () => {
       await ports.untilIdle(chatId)
       // The answer that was stopped for this question has been stored since, with what it has changed.
