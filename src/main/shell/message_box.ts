@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import { DRAW_MESSAGE_BOX } from '#shell_in_page'
 import type { DrawnMessage } from './drawn.ts'
 import type { Shell } from './shell.ts'
@@ -19,13 +20,19 @@ export interface MessageBoxOptions {
 const OWN_WINDOW = { resizable: false, frame: false, alwaysOnTop: true, show: true }
 const PLAIN_SIZE = { width: 400, height: 200 }
 const WARNING_SIZE = { width: 320, height: 310 }
+/** Pages answer within some milliseconds. */
+const RESPONSE_MS = 1000
 
-/** Asks the user over the window, or in a window of its own; gives the number of the pressed button. */
+/**
+ * Asks the user over the window; without one, or while its page hangs, in a window of its own. Gives the number of the
+ * pressed button.
+ */
 export async function showMessageBox(
   shell: Shell,
-  window: ShellWindow | undefined,
+  wanted: ShellWindow | undefined,
   options: MessageBoxOptions,
 ): Promise<number> {
+  const window = wanted && (await hangs(wanted)) ? undefined : wanted
   const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
   const { isWarning = false } = options
   const { icon } = shell
@@ -44,3 +51,7 @@ export async function showMessageBox(
     else host.setAlwaysOnTop(wasOnTop)
   }
 }
+
+/** A page that has gone does not: its answer is known. */
+const hangs = (window: ShellWindow): Promise<unknown> =>
+  Promise.race([window.evaluate('false').catch(() => false), delay(RESPONSE_MS, true, { ref: false })])

@@ -395,6 +395,15 @@ test('a question gives the pressed button, and the cancelling one when its windo
   expect(await unanswered).toBe(0)
 })
 
+test('a question stands on its own while the page of its window hangs', async () => {
+  const window = await openLoaded()
+  await window.evaluate('void setTimeout(() => { for (const end = Date.now() + 5000; Date.now() < end; ); })')
+  const answer = shell.showMessageBox(window, { message: '是否退出？', buttons: ['取消', '确定'] })
+  const own = await vi.waitUntil(() => [...shell.windows].find((one) => one !== window), 4000)
+  await vi.waitFor(() => own.evaluate(`document.querySelector('dialog button.default').click()`))
+  expect(await answer).toBe(1)
+})
+
 test('the program’s theme reaches open and new pages and is told', async () => {
   const isDark = `matchMedia('(prefers-color-scheme: dark)').matches`
   const window = await openLoaded()
