@@ -35,7 +35,7 @@ const drafts = defineOtherDrafts<LeftWords>({
   },
 })
 
-const keyOf = (noteId: string): string => `left:${resolveNoteIdAlias(noteId)}`
+const keyOf = (noteId: string): string => `left:${noteId}`
 
 /** Fulfilled when none are on their way into the note: whoever opened it before would write over them. */
 export const leftWordsSettled = (noteId: string): Promise<void> => drafts.settled(keyOf(noteId))
