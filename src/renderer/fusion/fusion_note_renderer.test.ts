@@ -390,6 +390,15 @@ test('a step of the wheel leaves an enlarged page where somebody has scrolled it
   expect([renderer.scale, frame?.scrollLeft]).toEqual([2.02, 50])
 })
 
+test('right at the edge of its text the page has the pointer, not the frame', async () => {
+  const renderer = open([{}], texts('字'), EDITING)
+  renderer.render(0)
+  const frame = (await editorOf(renderer)).iframeElement
+  const { left = 0, top = 0 } = frame?.getBoundingClientRect() ?? {}
+  const isInFrame = (x: number) => document.elementFromPoint(left + x, top + 10) === frame
+  expect([isInFrame(0.4), isInFrame(10)]).toEqual([false, true])
+})
+
 test('an editor whose frame has left the page is built again', async () => {
   const renderer = open([{}], texts('字'), EDITING)
   renderer.render(0)
