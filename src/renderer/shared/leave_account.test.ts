@@ -28,8 +28,13 @@ test('who signs out is asked while a file is on its way to the cloud drive', asy
   const uploaded = asDriveUpload(() => upload.promise)
   const left = leaveAccount()
   await expect.poll(() => document.body.textContent).toContain('还有文件正在上传到云盘')
+  // notes that stay on top would cover the question
+  const places = () =>
+    fakeBridge.sent.map(({ channel }) => channel).filter((channel) => /^win-op-(?:un)?top$/.test(channel))
+  expect(places().at(-1)).toBe('win-op-top')
   await page.getByRole('button', { name: '取消' }).click()
   await left
+  expect(places().at(-1)).toBe('win-op-untop')
   upload.resolve()
   await uploaded
   expect(fakeBridge.sentOn('logout')).toEqual([])

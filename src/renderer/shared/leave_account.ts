@@ -38,20 +38,27 @@ export async function leaveAccount(): Promise<void> {
 
 const tellLeaving = () => DoneMessage.info({ message: '正在退出登录，请稍候', duration: 0 })
 
-function confirmLeaving(isSent: boolean, isUploading: boolean, documents: readonly string[]): Promise<boolean> {
+async function confirmLeaving(isSent: boolean, isUploading: boolean, documents: readonly string[]): Promise<boolean> {
   const hints = [
     !isSent && '现在退出，这些内容只留在这台电脑上，在这里重新登录后才会同步',
     isUploading && '没有传完的云盘文件，重新登录后可以在传输列表中重试',
     documents.length > 0 && `这些文档的最新版本还没有上传：${documents.join('、')}`,
   ]
   const unfinished = isUploading ? '还有文件正在上传到云盘' : '还有文档没有上传到云端'
-  return confirmDeletion({
-    title: '退出登录',
-    question: isSent ? unfinished : '还有内容没有同步到云端',
-    hint: hints.filter(Boolean).join('。'),
-    action: '仍要退出',
-    isForGood: true,
-  })
+  // notes that stay on top would cover the question
+  shell.top()
+  shell.show()
+  try {
+    return await confirmDeletion({
+      title: '退出登录',
+      question: isSent ? unfinished : '还有内容没有同步到云端',
+      hint: hints.filter(Boolean).join('。'),
+      action: '仍要退出',
+      isForGood: true,
+    })
+  } finally {
+    shell.untop()
+  }
 }
 
 /** Sends first what waits, until that fails. A core that does not say that all is sent leaves it to the user. */
