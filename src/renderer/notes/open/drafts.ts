@@ -189,6 +189,8 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
     isOverdue: (key: string): boolean => queue.isOverdue(key),
     /** Fulfilled when no save is in flight, whether it succeeded or not. */
     settled: (key: string): Promise<void> => queue.settled(key),
+    /** For a draft that was refused, and that its writer has back. */
+    drop: (key: string): void => queue.drop(key),
   }
 }
 

@@ -93,6 +93,16 @@ export class SaveQueue<T> {
     await (next ?? sending)
   }
 
+  /** Does not try a refused state again. A newer one that is on its way stays. */
+  drop(noteId: string): void {
+    const entry = this.entries.get(this.currentId(noteId))
+    if (entry?.retry === undefined) return
+    clearTimeout(entry.retry)
+    clearTimeout(entry.patience)
+    this.entries.delete(entry.noteId)
+    this.onChange()
+  }
+
   /** The note has another id. */
   rename(oldId: string, newId: string): void {
     const entry = this.entries.get(oldId)

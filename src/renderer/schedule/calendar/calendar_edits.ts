@@ -9,7 +9,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { openForTyping } from '../../shared/field_focus.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
+import { deleteTodo, setTodosDone } from '../../things/things_state.ts'
 import { MONTH_VIEW, calendarDataStatus, reloadCalendar, setSelectedDay } from '../calendar_state.ts'
 import {
   type DialogItem,
@@ -19,6 +19,7 @@ import {
   type Slot,
 } from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
+import { saveNewTodo, saveTodo } from '../things/todo_drafts.ts'
 import type { CalendarEntry } from './calendar_entries.ts'
 
 export const shownItem = shallowRef<DialogItem>()
@@ -120,7 +121,7 @@ export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> 
 }
 
 function save({ event, todo }: DialogItem, result: DialogResult): Promise<string | undefined> {
-  if (result.kind === 'thing') return todo ? updateTodo(result.record) : addTodo({ title: '', ...result.record })
+  if (result.kind === 'thing') return todo ? saveTodo(result.record) : saveNewTodo(result.record)
   const { record, edit } = result
   return applyChange(event && edit ? { kind: 'edit', event: refOf(event), edit } : { kind: 'create', fields: record })
 }

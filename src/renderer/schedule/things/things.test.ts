@@ -81,11 +81,11 @@ test('a link opens its list and marks the row; Enter adds to the list, but not w
   field.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true }))
   await userEvent.keyboard('{Enter}')
   await expect.element(row('带伞')).toBeVisible()
-  expect(sent('/things/add')).toEqual([{ title: '带伞', localId: 'a' }])
+  expect(sent('/things/add')).toMatchObject([{ title: '带伞', localId: 'a' }])
   expect(rows().map((text) => text.slice(0, 3))).toEqual(['带伞', '买茶叶', '印照片', '已完成', '订票'])
   await page.getByText('家里', { exact: true }).click()
   await userEvent.keyboard('买米{Enter}')
-  await expect.poll(() => sent('/things/add').at(-1)).toEqual({ title: '买米', localId: 'b' })
+  await expect.poll(() => sent('/things/add').at(-1)).toMatchObject({ title: '买米', localId: 'b' })
 })
 
 test('another list is shown from its name on', async () => {
@@ -154,6 +154,23 @@ test('a new to-do that the core refuses as the program ends is told, and waits f
   answer.resolve()
   expect(await Promise.all(saves)).toContain(false)
   expect(field.element()).toHaveValue('带伞')
+})
+
+test('what is typed while the core hangs stays on the disk until the core has it', async () => {
+  await openList()
+  const answer = Promise.withResolvers<void>()
+  fakeBridge.onCore('/things/add', () => answer.promise.then(() => ''))
+  fakeBridge.onCore('/things/updateThings', () => answer.promise.then(() => undefined))
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  await page.getByPlaceholder('新增任务').fill('带伞')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(kept).toMatchObject([{ content: { fields: { title: '带伞', localId: 'a' }, isNew: true } }])
+  await row('买茶叶').click()
+  await userEvent.keyboard('{End}两斤{Enter}')
+  await expect.poll(kept).toHaveLength(2)
+  expect(kept()[1]).toMatchObject({ content: { fields: { id: '买茶叶', title: '买茶叶两斤' }, isNew: false } })
+  answer.resolve()
+  await expect.poll(kept).toEqual([])
 })
 
 test('the words typed into a row are stored when another list is shown, but for Escape', async () => {

@@ -6,7 +6,6 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import {
-  addTodo,
   deleteTodo,
   moveTodo,
   refreshTodos,
@@ -16,17 +15,17 @@ import {
   thingsDataStatus as state,
   todayStart,
   type TodoList,
-  updateTodo,
 } from '../../things/things_state.ts'
 import type { DialogResult } from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
+import { saveNewTodo, saveTodo } from './todo_drafts.ts'
 
 /** Answers whether the core has taken it. What is made under 今天 is due today. */
 export async function createTodo(title: string, chosen = 0): Promise<boolean> {
   track('schedule_create_click', { schedule_type: 'task', entry_source: 'task_list' })
   const expireTime = chosen || (state.currentList ? 0 : todayStart())
   const fields = { title, localId: state.currentList?.localId ?? '0', ...(expireTime && { expireTime }) }
-  const refusal = await addTodo(fields)
+  const refusal = await saveNewTodo(fields)
   trackSave('task', true, fields, !refusal)
   return finish(refusal)
 }
@@ -103,7 +102,7 @@ export async function makeDueToday(todo: ThingsRecord): Promise<void> {
 }
 
 async function update(todo: ThingsRecord, fields: Partial<ThingsRecord>): Promise<string | undefined> {
-  const refusal = await updateTodo({ ...fields, id: todo.id })
+  const refusal = await saveTodo({ ...fields, id: todo.id })
   trackSave('task', false, { ...todo, ...fields }, !refusal)
   return refusal
 }
