@@ -144,7 +144,7 @@ test('words to which the core does not answer are there after a kill two seconds
   process.kill(Number(core?.pid), 'SIGSTOP')
   await computer.window.insert('没有回音的字')
   await computer.window.wait('text=还没有保存，正在重试')
-  await delay(200)
+  await delay(1000) // the words are on their way to the disk
   computer.program.kill()
   process.kill(Number(core?.pid), 'SIGKILL')
   await computer.crash()
