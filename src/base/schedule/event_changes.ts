@@ -61,6 +61,8 @@ export interface PendingChange {
   readonly at: number
   /** The days of the occurrences that were moved by then. */
   readonly moved?: readonly string[]
+  /** The days of those that had become series of their own by then. */
+  readonly repeated?: readonly string[]
   /** Its days and hours are meant by the clock of this place. */
   readonly timeZone: string
   /** Others may have some of it. */

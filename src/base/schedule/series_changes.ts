@@ -107,7 +107,14 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
-  const edits = later.map((part) => laterEditOf(part, old, shared ?? {}, shift))
+  const { repeatDays: _rule, startTime: _start, configTime: _kind, ...words } = shared ?? {}
+  // Others may have given all of them the same new name.
+  const isAlike = !!own && !!held?.record.repeatDays
+  const edits = later.map((part) => {
+    const edited = laterEditOf(part, old, shared ?? {}, shift)
+    const alike = isAlike ? laterEditOf(part, held.record, words, shift).fields : {}
+    return { ...edited, fields: { ...alike, ...edited.fields } }
+  })
   const all = own ? [...edits, own] : edits
   const alone = repeated.flatMap((part) => {
     const { repeatDays: _rule, repeatEndTime: _end, ...fields } = (part.cutDay === day ? edit.fields : shared) ?? {}
@@ -136,7 +143,10 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
 /** Others may have moved the event, or made a series of it: all of that changes along, where it was the same. */
 function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
   const { opened } = event
-  const { places, held } = locate(event, firstDayOf(opened))
+  const { places, ...found } = locate(event, firstDayOf(opened))
+  // Others may have made it the first one of a series, where it stands already.
+  const isThere = ({ record }: Place) => !record.repeatDays && firstDayOf(record) === firstDayOf(opened)
+  const held = found.held ?? places.find(isThere)
   const old = former?.held ?? held?.record
   if (!old) return []
   // The end of a series is set where there is one.

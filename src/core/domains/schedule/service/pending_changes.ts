@@ -51,9 +51,10 @@ export function makeChange(
   const asked = { ...change, event: { id: event.id, uuid: event.uuid } }
   const token = randomUUID().slice(0, 8)
   const parts = partsOf(event, events.filter(isLive))
-  const repeated = event.repeatDays ? repeatedOccurrences(event, events.filter(isLive)) : []
-  const moved = [...parts.filter(({ record }) => !record.repeatDays), ...repeated].map(({ cutDay }) => cutDay)
-  const pending: PendingChange = { change: asked, opened: bare(event), at, moved, timeZone: timeZoneHere(), token }
+  const moved = parts.flatMap(({ record, cutDay }) => (record.repeatDays ? [] : cutDay))
+  const repeated = repeatedOccurrences(event, events.filter(isLive)).map(({ cutDay }) => cutDay)
+  const timeZone = timeZoneHere()
+  const pending: PendingChange = { change: asked, opened: bare(event), at, moved, repeated, timeZone, token }
   const made = carryOut(events, pending, nextId)
   if (!made) return undefined
   const { hasCreated, held, answer } = made
@@ -108,8 +109,7 @@ function carryOut(
   const record = again?.repeatDays ? { ...opened, uuid: again.uuid } : isAgain ? opened : (known ?? opened)
   // What a later change has created was made of an event that had this one already.
   const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
-  const moved = isAgain ? pending.moved : undefined
-  const repeated = moved && record.repeatDays ? repeatedOccurrences(record, found) : []
+  const repeated = isAgain && pending.repeated ? repeatedOccurrences(record, found) : []
   const parts = partsOf(record, found)
   const event = {
     parts:
@@ -118,8 +118,8 @@ function carryOut(
         : parts,
     opened: record,
     isAgain,
-    moved,
-    repeated: repeated.filter(({ cutDay }) => !moved?.includes(cutDay)),
+    moved: isAgain ? pending.moved : undefined,
+    repeated: repeated.filter(({ cutDay }) => !pending.repeated?.includes(cutDay)),
   }
   const former = isAgain && {
     held: pending.held ?? opened,

@@ -56,6 +56,7 @@ const MOST_DAYS = 100
  * it: the nearest day from which they follow.
  */
 export function repeatedOccurrences(series: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
+  if (!series.repeatDays) return []
   const others = Map.groupBy(relativesOf(series, events), seriesOf)
   others.delete(seriesOf(series))
   return [...others].flatMap(([digits, records]) => {
