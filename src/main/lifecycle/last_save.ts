@@ -88,11 +88,11 @@ export const lastSave: MainService = {
 async function confirmUnsavedEnd(): Promise<boolean> {
   if (!mainContext) return true
   // Nobody can be asked by a browser that hangs, and nothing would end it.
-  if (!(await answersInTime(mainContext.shell.processes()))) return true
+  const answered = mainContext.shell.processes().catch(() => undefined)
+  if (!(await Promise.race([answered, delay(RESPONSE_MS, undefined, { ref: false })]))) return true
   const main = getMainBrowserWindow()
-  // a page that hangs cannot show the question, and without an answer the program could never end
-  const window = main && (await answersInTime(main.evaluate('true'))) ? main : undefined
-  const answer = await mainContext.shell.showMessageBox(window, {
+  // a page that has gone would refuse each time, and the program could never end
+  const answer = await mainContext.shell.showMessageBox(main?.isCrashed ? undefined : main, {
     isWarning: true,
     title: '提示',
     message: '有修改尚未保存，仍要退出吗？',
@@ -102,6 +102,3 @@ async function confirmUnsavedEnd(): Promise<boolean> {
   })
   return answer === QUIT
 }
-
-const answersInTime = (asked: Promise<unknown>): Promise<boolean> =>
-  Promise.race([asked.catch(() => false), delay(RESPONSE_MS, false, { ref: false })]).then(Boolean)
