@@ -144,8 +144,11 @@ class FileStationStore {
   }
 
   /** An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice. */
-  async findRecorded(userId: string, objectName: string): Promise<FileStationItem | undefined> {
-    const since = Number(pageStorage.getText(syncTimeKey(userId))) || 0
+  async findRecorded(
+    userId: string,
+    objectName: string,
+    since = Number(pageStorage.getText(syncTimeKey(userId))) || 0,
+  ): Promise<FileStationItem | undefined> {
     const { remoteList } = await this.getFilePortList(userId, since)
     return remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName)
   }

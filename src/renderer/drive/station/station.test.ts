@@ -167,6 +167,24 @@ test('a text whose answer is lost has been sent, once', async () => {
   expect(fileStationList.value).toHaveLength(1)
 })
 
+test('a text that an earlier run could not send comes back to the box, unless the cloud has it', async () => {
+  const sentText = (name: string) => ({
+    name,
+    isLocalUpload: 1,
+    source: 2,
+    serviceIdentifier: 'text',
+    createTime: 1000,
+    paramsJSON: { objectName: `${name}.link`, content: name },
+  })
+  for (const name of ['一', '二']) await fileStationStore.add(sentText(name))
+  await reloadFileStationList()
+  cloud = [{ ...sentText('一'), fileId: 't1' }]
+  showPanel()
+  await expect.element(page.getByRole('textbox')).toHaveValue('二')
+  await expect.poll(() => fileStationList.value).toMatchObject([{ name: '一', fileId: 't1', isLocalUpload: 1 }])
+  await page.getByRole('textbox').clear()
+})
+
 test('a text goes out by the button, after which typing goes on, and with Enter; it comes back to the box when the cloud refuses it', async () => {
   showPanel()
   await expect.element(page.getByRole('textbox')).toHaveFocus()

@@ -13,7 +13,14 @@ import { fileStationStore } from './file_station_store.ts'
 import { isFilePortPushTask } from './fileport_service.ts'
 import { keepInDrive } from './keep_in_drive.ts'
 import { retryItem } from './station_actions.ts'
-import { draft, itemById, reloadFileStationList, syncFileStationList, transferViews } from './station_list.ts'
+import {
+  draft,
+  fileStationList,
+  itemById,
+  reloadFileStationList,
+  syncFileStationList,
+  transferViews,
+} from './station_list.ts'
 import { isFileStationOpen } from './unseen_items.ts'
 
 appEvent.on('transfer', (event) => {
@@ -86,12 +93,29 @@ async function finishUpload(task: StationTask): Promise<void> {
     else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
     return
   }
+  await storeRecord(id, record, isText ? {} : { status: ITEM_STATUS.DONE })
+  await syncFileStationList() // after an outage the others' items are still missing
+}
+
+async function storeRecord(id: number, record: FileStationItem, status: FileStationItem = {}): Promise<void> {
   const { id: _id, createTime, updateTime: _time, ...saved } = record
-  const status = isText ? {} : { status: ITEM_STATUS.DONE }
   if (await fileStationStore.has(id)) await fileStationStore.update(id, { ...saved, ...status, updateTime: createTime })
   // deleted while it was being recorded
   else if (saved.fileId) await filePortApi.deleteFilePort(saved.fileId)
-  await syncFileStationList() // after an outage the others' items are still missing
+}
+
+/** An earlier run ended before the cloud had answered: such a text comes back to the box, unless the cloud has it. */
+export async function finishLeftTexts(): Promise<void> {
+  const left = fileStationList.value.filter(
+    ({ isLocalUpload, serviceIdentifier, fileId, createTime = 0 }) =>
+      isLocalUpload === 1 && serviceIdentifier === 'text' && !fileId && createTime < performance.timeOrigin,
+  )
+  for (const { id, name = '', paramsJSON } of left) {
+    const record = await fileStationStore.findRecorded(storag.getUserId(), paramsJSON?.objectName ?? '', 0)
+    if (record) await storeRecord(id, record)
+    else if (await fileStationStore.has(id)) await takeBack(id, name)
+  }
+  if (left.length) await reloadFileStationList()
 }
 
 async function takeBack(id: number, text: string): Promise<void> {
