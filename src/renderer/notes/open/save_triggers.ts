@@ -1,6 +1,7 @@
 import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
+import { runningChanges } from '../../shared/clients/core_client.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
@@ -36,6 +37,8 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, storeOpenNote)
   shell.on('save-note-from-power', () => void saveWithVersion())
   beforeWindowEnds(saveBeforeEnd)
+  // a new folder or an event has no draft, and would go without a word with a core that hangs
+  beforeWindowEnds(() => runningChanges.areStored())
   const restore = () =>
     restoreLeftDrafts(otherDrafts).catch((error: unknown) =>
       shell.logger.error('[note_save] backups stay for the next start', error),

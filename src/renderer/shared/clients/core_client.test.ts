@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { DoneMessage } from '../reset_message.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
 import { coreApi } from './core_api.ts'
+import { runningChanges } from './core_client.ts'
 
 beforeEach(() => {
   fakeBridge.reset()
@@ -181,4 +182,21 @@ test.each([
   await call().catch(() => {})
   expect(fakeBridge.coreCalls).toMatchObject([{ route, params }])
   expect(Object.keys(fakeBridge.coreCalls[0]?.params ?? {}).toSorted()).toEqual(Object.keys(params).toSorted())
+})
+
+test('whether a change is stored shows with its answer; nobody waits for a read', async () => {
+  const coreEnds = Promise.withResolvers<void>()
+  const answer = async (): Promise<never> => {
+    await coreEnds.promise
+    throw new TypeError('Failed to fetch')
+  }
+  fakeBridge.onCore('/dir/list', answer)
+  fakeBridge.onCore('/dir/create', answer)
+  const read = coreApi.getDirList()
+  expect(await runningChanges.areStored()).toBe(true)
+  const change = coreApi.createDir('桥', '0')
+  const areStored = runningChanges.areStored()
+  coreEnds.resolve()
+  expect(await areStored).toBe(false)
+  await Promise.all([read, change])
 })

@@ -3,6 +3,7 @@ import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_route
 import { systemReason } from '../../../base/error_message.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
 import { queryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
+import { RunningSaves } from '../last_save.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { coreAddress } from './core_address.ts'
 import type { PackedBody } from './pack_fields.ts'
@@ -32,6 +33,8 @@ const RELAYED: readonly CoreRoute[] = [
   '/things/getNeedRemindThing',
 ]
 const PIECE_BYTES = 65_536
+/** By their names, changes that have no draft. Notes see to their own, and may still wait for a picture. */
+const CHANGE = /^\/(?!note|sync)\w+\/(add|apply|cancel|create|delete|move|recover|recycle|remove|rename|set|update)/
 let connections = 0
 
 /**
@@ -65,7 +68,22 @@ const isLong = (fields: object): boolean =>
   Object.values(fields).reduce((sum: number, value) => sum + (typeof value === 'string' ? value.length : 0), 0) >
   LONG_TEXT
 
-async function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
+/** A refusal is an answer, too: whoever has asked tells it. */
+export const runningChanges = new RunningSaves()
+
+function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
+  const answer = ask<T>(method, path, body)
+  if (CHANGE.test(path))
+    runningChanges.add(
+      answer.then(
+        (given) => given !== UNREACHABLE,
+        () => true,
+      ),
+    )
+  return answer
+}
+
+async function ask<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
   const reply = await send(method, path, body)
   if (!reply) return UNREACHABLE
   const { status, text } = reply
