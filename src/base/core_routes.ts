@@ -97,6 +97,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
       time?: string | number
       content?: string
       isEncrypt?: string | number
+      summary?: string
       dir?: string
     }
     data: StoredNote

@@ -310,13 +310,14 @@ async function copyForDraft<T extends Draft>(
   draft: T,
   { folder: dir, time }: { readonly folder: string | undefined; readonly time?: number },
 ): Promise<StoredNote> {
-  const { noteName, isEncrypt, content, revision } = draft
+  const { noteName, isEncrypt, summary, content, revision } = draft
   const known = {
     revision,
     ...(time !== undefined && { time }),
     ...(dir !== undefined && { dir }),
     noteName,
     isEncrypt: Number(isEncrypt),
+    ...(summary && { summary }),
     ...(content !== undefined && { content: JSON.stringify(content) }),
   }
   const { code, msg, data } = await coreApi.copyForDraft({ noteId, type: kind.type, ...known })

@@ -6,11 +6,14 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 export interface NameAndLock {
   readonly noteName: string
   readonly isEncrypt: boolean
+  /** Its line of text in the list, for a kind whose edits do not bring it. */
+  readonly summary?: string | undefined
 }
 
 /** Nothing for a note that is neither open nor listed. */
 export function nameAndLockOf(noteId: string): NameAndLock | undefined {
   const { activeNoteItem, noteList } = noteListState
   const record = [activeNoteItem, ...noteList].find((note) => isSameNoteIdentity(noteId, note?.noteId))
-  return record ? { noteName: decodeName(record.noteName), isEncrypt: record.isEncrypt === 1 } : undefined
+  if (!record) return undefined
+  return { noteName: decodeName(record.noteName), isEncrypt: record.isEncrypt === 1, summary: record.summary }
 }

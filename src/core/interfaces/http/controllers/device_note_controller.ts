@@ -28,8 +28,8 @@ export class DeviceNoteController {
 
   static readonly copyForDraft = Answers<'/note/copyForDraft'>(
     ['noteId', 'type'],
-    async ({ noteId, type, content, noteName, isEncrypt, dir = '0', revision = '', time }) => {
-      const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, dir }
+    async ({ noteId, type, content, noteName, isEncrypt, summary = '', dir = '0', revision = '', time }) => {
+      const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0, summary, dir }
       const copy = await copyForDraft(noteId, { ...known, type, content, revision, time: Number(time ?? Infinity) })
       return copy ? ResponseUtils.success(copy) : refuse('笔记不存在')
     },

@@ -275,11 +275,12 @@ test('a conflict copy of a handwritten note has the content that the page had re
   expect(nextName).toBe(`${copy.noteName}(1)`)
 })
 
-test('the copy of a handwritten note that is gone for good is a new note, which keeps name, folder, lock and edit', async () => {
+test('the copy of a handwritten note that is gone for good is a new note, which keeps name, folder, lock, summary and edit', async () => {
   const read = await content<Written>(idOf('读《考工记》札记'))
   const { dir } = cloud.notes.get(userId, idOf('读《考工记》札记')) ?? {}
-  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX, dir }
+  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1, summary: '轮人', type: NOTE_TYPE.COMPLEX, dir }
   const copy = await ask('/note/copyForDraft', { ...known, content: JSON.stringify(read) })
+  expect(copy.summary).toBe('轮人')
   const { id = 0, src } = read.pages[1]?.blocks[1] ?? {}
   const filename = src?.['transfer.txt'] ?? ''
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename, html: '迟到的字', blockId: id })

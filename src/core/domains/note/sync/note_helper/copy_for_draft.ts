@@ -8,7 +8,7 @@ import { inNoteQueue } from '../../shared/note_queue.ts'
 import { conflictCopyOf, copyNoteFolder, newConflictCopy } from './conflict_copy.ts'
 
 /** What a page knows of the note that it has edited. */
-interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
+interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt' | 'summary'> {
   readonly type: string
   readonly dir: string
   /** The content in which the edits were made, as JSON text; the newer one may have lost their place. */
@@ -42,7 +42,7 @@ export async function copyForDraft(
       { ...newRecord({ type }), ...known, ...liveFolder(dir), ...copy, oldNoteId: originalId },
       { ...empty, revision },
     )
-  if (content) await service.saveWholeContent(copy.noteId, content, record?.summary)
+  if (content) await service.saveWholeContent(copy.noteId, content, (record ?? known).summary)
   return notes.getNoteByNoteId(copy.noteId)
 }
 
