@@ -68,10 +68,16 @@ class ResetMessage {
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
     if (closePrevious) this.close()
+    if (isAsked(options.message)) return
     this.shown = ElMessage({ offset: OFFSET_PX, placement: PLACEMENT, ...options, type })
   }
 }
 
 export const DoneMessage = new ResetMessage()
+
+/** A question at the window's edge says the same already. */
+const isAsked = (message: MessageOptions['message']): boolean =>
+  typeof message === 'string' &&
+  [...document.querySelectorAll('.edge-question__text')].some(({ textContent }) => textContent.includes(message))
 
 const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)

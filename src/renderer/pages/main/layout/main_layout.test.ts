@@ -6,6 +6,7 @@ import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { listClick } from '../../../notes/actions/list_click.ts'
 import { getRecentList, noteListState, submit } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
+import { DoneMessage } from '../../../shared/reset_message.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
 import { endSync } from '../../../shared/sync/sync_action.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
@@ -141,6 +142,10 @@ test('two texts of the open note raise one question, which leads to what was wri
   const confirm = page.getByRole('button', { name: '确认' })
   await expect.element(confirm).toBeVisible()
   await expect.element(page.getByRole('button', { name: '重新加载' })).not.toBeInTheDocument()
+  // no notice repeats the question
+  DoneMessage.error('添加页面失败')
+  DoneMessage.error('笔记内容冲突，请刷新后继续编辑', false)
+  expect([...document.querySelectorAll('.el-message__content')].map((one) => one.textContent)).toEqual(['添加页面失败'])
   await userEvent.click(confirm)
   await vi.waitFor(() => expect(shownNote()).toBe('n2'))
   await expect.element(confirm).not.toBeInTheDocument()
