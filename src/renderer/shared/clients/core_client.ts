@@ -34,7 +34,8 @@ const RELAYED: readonly CoreRoute[] = [
 ]
 const PIECE_BYTES = 65_536
 /** By their names, changes that have no draft. Notes see to their own, and may still wait for a picture. */
-const CHANGE = /^\/(?!note|sync)\w+\/(add|apply|cancel|create|delete|move|recover|recycle|remove|rename|set|update)/
+const CHANGE =
+  /^\/(?!note|sync)\w+\/(add|apply|batch|cancel|create|delete|move|recover|recycle|remove|rename|set|update)/
 let connections = 0
 
 /**
