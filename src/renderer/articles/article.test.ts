@@ -101,13 +101,15 @@ test('what was asked about is deleted, although another article was added meanwh
   await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1', '文2']))
   const confirm = page.getByRole('button', { name: '删除', exact: true })
   while (failures.length) {
+    articles = [article(3 + failures.length), ...articles]
     await userEvent.click(confirm)
     await expect.element(page.getByText('删除失败')).toBeVisible()
+    await vi.waitFor(() => expect(titles()).toHaveLength(articles.length))
     DoneMessage.close()
     await expect.element(page.getByText('删除失败')).not.toBeInTheDocument()
   }
   await userEvent.click(confirm)
-  await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1']))
+  await vi.waitFor(() => expect(titles()).toEqual(['文4', '文5', '文3', '文1']))
   expect(deleted).toEqual(['2', '2', '2'])
 })
 
