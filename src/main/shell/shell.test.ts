@@ -449,6 +449,10 @@ test('where nothing can be hidden, a window is drawn out of sight until it shows
     one.session.tell('Page.crash')
     await gone
   }
+  const own = other['root']
+  const isBack = new Promise<void>((resolve) => own?.on('Page.frameNavigated', () => resolve()))
+  own?.tell('Page.crash')
+  await isBack
   expect((await other.open({ page: 'plain.html' })).destroyed).toBe(false)
   expect((await other.display()).workArea.width).toBeGreaterThan(0)
 })

@@ -292,6 +292,9 @@ export class Shell extends EventEmitter<ShellEvents> {
    * and takes with it what listens in it.
    */
   private async documentLoads(page: Session, url: string): Promise<void> {
+    // without it no window could open any more
+    page.on('Inspector.targetCrashed', () => page.tell('Page.reload'))
+    page.tell('Inspector.enable')
     const navigated = new Promise<void>((resolve) => page.on('Page.frameNavigated', () => resolve()))
     // in this order, so that no navigation falls between the two
     const [, { frameTree }] = await Promise.all([page.send('Page.enable'), page.send('Page.getFrameTree')])
