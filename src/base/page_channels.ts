@@ -139,7 +139,7 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   /** Keeps these on disk until the page sends others; each is a `DraftBackup`. */
   'unsaved-drafts-keep': (own: { userId: string; page: string; drafts: readonly object[] }) => void
   /** What pages that are gone have left; this one keeps it from now on. */
-  'unsaved-drafts-claim': (own: { userId: string; page: string }) => readonly unknown[]
+  'unsaved-drafts-claim': (own: { userId: string; page: string; type?: string }) => readonly unknown[]
   /** The same for an entry of page storage. The browser writes those up to a minute late. */
   'unsaved-text-keep': (own: { userId: string; key: string; text: string }) => void
   'silent-updater-get-state': () => SilentUpdaterState & {

@@ -42,8 +42,10 @@ test('a page that has died leaves what it kept, although its window goes on', as
   const [main, note] = [new EventEmitter(), new EventEmitter()] as ShellWindow[]
   const call = (what: string, sender: ShellWindow | undefined, fields: object) =>
     sender && channels.call(`unsaved-drafts-${what}`, { sender }, [{ userId: '7', ...fields }])
-  await call('keep', note, { page: 'note', drafts: ['line'] })
+  const [line, text] = [{ type: 'todo-lines' }, { type: '10' }]
+  await call('keep', note, { page: 'note', drafts: [line, text] })
   expect(await call('claim', main, { page: 'main' })).toEqual([])
   note?.emit('render-process-gone', { reason: 'killed', exitCode: 9 })
-  expect(await call('claim', main, { page: 'main' })).toEqual(['line'])
+  expect(await call('claim', note, { page: 'its next', type: line.type })).toEqual([line])
+  expect(await call('claim', main, { page: 'main' })).toEqual([text])
 })

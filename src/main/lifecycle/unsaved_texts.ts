@@ -43,13 +43,19 @@ export class UnsavedTexts {
     await this.write()
   }
 
-  /** Gives the page what those that are gone have left. It keeps that from now on. */
-  async claimDrafts(page: string, isOpen: (page: string) => boolean): Promise<readonly unknown[]> {
+  /** Gives the page what those that are gone have left, or only the drafts of one type. It keeps that from now on. */
+  async claimDrafts(page: string, isOpen: (page: string) => boolean, type?: string): Promise<readonly unknown[]> {
     const { drafts } = await this.read()
-    const left = Object.keys(drafts).filter((one) => one !== page && !isOpen(one))
-    const claimed = left.flatMap((one) => drafts[one] ?? [])
+    const isWanted = (draft: unknown) => !type || fieldsOf(draft)['type'] === type
+    const claimed: unknown[] = []
+    for (const [one, kept] of Object.entries(drafts)) {
+      if (one === page || isOpen(one)) continue
+      claimed.push(...kept.filter(isWanted))
+      const others = kept.filter((draft) => !isWanted(draft))
+      if (others.length) drafts[one] = others
+      else delete drafts[one]
+    }
     if (claimed.length) drafts[page] = [...(drafts[page] ?? []), ...claimed]
-    for (const one of left) delete drafts[one]
     return claimed
   }
 
@@ -145,9 +151,9 @@ export const unsavedTexts: MainService = {
       follow(sender, page)
       return textsOf(userId).keepDrafts(page, drafts)
     })
-    handlePageRequest(channels, 'unsaved-drafts-claim', ({ sender }, { userId, page }) => {
+    handlePageRequest(channels, 'unsaved-drafts-claim', ({ sender }, { userId, page, type }) => {
       follow(sender, page)
-      return textsOf(userId).claimDrafts(page, isOpen)
+      return textsOf(userId).claimDrafts(page, isOpen, type)
     })
     handlePageRequest(channels, 'unsaved-text-keep', (_event, { userId, key, text }) =>
       textsOf(userId).keepText(key, text),

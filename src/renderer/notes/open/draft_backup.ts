@@ -26,15 +26,17 @@ const own = () => ({ userId: (userId ||= storag.getUserId()), page })
 let kept: readonly DraftBackup[] | undefined = []
 let keeping = Promise.resolve(true)
 
-/** The drafts of pages that are gone. From now on they belong to this page's own. */
-export async function claimDraftBackups(): Promise<DraftBackup[]> {
-  const claimed = await shell.invoke('unsaved-drafts-claim', own())
+/** The drafts of pages that are gone, or only those of one type. From now on they belong to this page's own. */
+export async function claimDraftBackups(type?: string): Promise<DraftBackup[]> {
+  const claimed = await shell.invoke('unsaved-drafts-claim', { ...own(), ...(type && { type }) })
   // an earlier version had them in page storage
   const formerKey = `unsaved_drafts_${userId}`
   const former = pageStorage.getJson(formerKey)
-  const left = [...claimed, ...(Array.isArray(former) ? former : [])].filter(isBackup)
+  const left = [...claimed, ...(Array.isArray(former) ? former : [])]
+    .filter(isBackup)
+    .filter((draft) => !type || draft.type === type)
   // whatever was kept here meanwhile has taken their place
-  void keepDraftBackups([...(kept ?? []), ...left]).then((isKept) => isKept && pageStorage.remove(formerKey))
+  void keepDraftBackups([...(kept ?? []), ...left]).then((isKept) => isKept && !type && pageStorage.remove(formerKey))
   return left
 }
 

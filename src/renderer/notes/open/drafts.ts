@@ -225,16 +225,16 @@ export const isAllStored = (): boolean => !queue.all().length
  * changed meanwhile. `loadKind` loads the code that defines the drafts of a type. Gives the number of copies that were
  * stored at the first try.
  */
-export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>): Promise<number> {
-  const queued = queueBackups(loadKind)
+export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>, type?: string): Promise<number> {
+  const queued = queueBackups(loadKind, type)
   restored = queued.catch(() => undefined) // thrown below
   const inCopies = await Promise.all(await queued)
   return inCopies.filter(Boolean).length
 }
 
 /** Gives for each draft, once its first save has ended, whether it went into a copy. */
-async function queueBackups(loadKind: (type: string) => Promise<unknown>): Promise<Promise<boolean>[]> {
-  const left = await claimDraftBackups()
+async function queueBackups(loadKind: (type: string) => Promise<unknown>, type?: string): Promise<Promise<boolean>[]> {
+  const left = await claimDraftBackups(type)
   unrestored = [...unrestored, ...left]
   const saves: Promise<boolean>[] = []
   const queueBackup = async (backup: DraftBackup) => {

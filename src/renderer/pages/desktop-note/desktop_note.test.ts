@@ -88,6 +88,19 @@ test('a line that gets no answer is backed up', async () => {
   await expect.poll(kept).toEqual([['茶叶', '伞两把包']])
 })
 
+test('the note begins with the words that its killed page has left', async () => {
+  app?.unmount()
+  const stored = todos.map(({ id, title }) => ({ id, content: title, done: 0 }))
+  const lines = stored.map((line) => (line.id === '伞' ? { ...line, content: '伞两把' } : line))
+  const content = { dirId: 'a', lines, stored: { lines: stored } }
+  const ofNote = { noteId: 'n', type: '10', content: {} }
+  fakeBridge.keptDrafts.set('gone', [{ noteId: 'a', type: 'todo-lines', content }, ofNote])
+  fakeBridge.onCore('/things/listAll', () => todos)
+  openNote()
+  await expect.element(page.getByText('伞两把')).toBeVisible()
+  expect(fakeBridge.keptDrafts.get('gone')).toEqual([ofNote])
+})
+
 test('a line is stored without the word that is being composed in it', async () => {
   await page.getByText('伞').click()
   await userEvent.keyboard('{End}两把')

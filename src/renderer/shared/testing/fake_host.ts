@@ -175,10 +175,15 @@ function usualAnswers(
       if (drafts.length) keptDrafts.set(page, drafts)
       else keptDrafts.delete(page)
     },
-    'unsaved-drafts-claim': ({ page }) => {
+    'unsaved-drafts-claim': ({ page, type }) => {
+      const isWanted = (draft: unknown) => !type || (draft as { type: string }).type === type
       const left = [...keptDrafts].filter(([one]) => one !== page)
-      for (const [one] of left) keptDrafts.delete(one)
-      const claimed = left.flatMap(([, drafts]) => drafts)
+      for (const [one, drafts] of left) {
+        const others = drafts.filter((draft) => !isWanted(draft))
+        if (others.length) keptDrafts.set(one, others)
+        else keptDrafts.delete(one)
+      }
+      const claimed = left.flatMap(([, drafts]) => drafts.filter(isWanted))
       if (claimed.length) keptDrafts.set(page, [...(keptDrafts.get(page) ?? []), ...claimed])
       return claimed
     },
