@@ -245,16 +245,20 @@ function joinTimes(
 ): Fields {
   const { startTime, endTime, configTime } = fields
   const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
-  if (wanted && shown.start === now.start && shown.end === now.end) return {}
+  const isOfOldKind = isWholeDays(record) === isWholeDays(opened)
+  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return {}
   const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
   const hours = isHourNew ? wanted : now
   const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
   const days = daysBetween(localDay(hours.start), day)
   const start = addDays(hours.start, days).getTime()
   const isReminderNew = reminderChoice(fields) !== reminderChoice(opened)
+  const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(opened)
   return {
     ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
-    ...(configTime !== undefined && !isHourNew && reminderOn(record, start, isReminderNew ? fields : record)),
+    ...(configTime !== undefined &&
+      !isHourNew &&
+      reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),
   }
 }
 

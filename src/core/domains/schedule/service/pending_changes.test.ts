@@ -135,6 +135,13 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
     [[9, { configTime: true, hasScheduleTime: false, ...at(11) }]],
     ['2 会', '11 会 全天'],
   ],
+  [
+    'a whole day by a form, which leaves the hour as it is, and a move',
+    single,
+    [[9, { configTime: false, hasScheduleTime: false, ...at(9) }]],
+    [[9, { configTime: true, hasScheduleTime: false, ...at(11) }]],
+    ['2 会', '11 会 全天'],
+  ],
   ['one that was moved before weekly, and delete all', [[9, at(11)]], [[11, { repeatDays: '4' }]], [[2, 'end']], []],
   ['a moved one of it weekly, and delete it', [], movedWeekly, [[9, 'cancel']], ['2 会', '16 会', '23 会', '30 会']],
   ['a moved one of it weekly, and delete all from it on', [], movedWeekly, [[9, 'end']], ['2 会']],
