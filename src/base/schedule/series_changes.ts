@@ -156,7 +156,7 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
   const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
   const shared = scope === 'one' ? edit.following : fields
-  const hasSeries = places.some(({ record }) => record.repeatDays)
+  const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
   const own =
     held && !isCarriedOut(opened, held, former)
       ? ownEditOf(held, opened, { ...edit, fields, scope, shown }, hasSeries)

@@ -20,11 +20,12 @@ import type { CloudClient } from '../platform/http/core_http_client.ts'
 export class CalendarCopy {
   zone: string
   readonly schedules: ScheduleService
-  private readonly folder: string
+  readonly folder: string
   private readonly sync: SyncCalendarDomain
 
-  static async open(cloud: CloudClient, userId: string, zone: string): Promise<CalendarCopy> {
-    const folder = await mkdtemp(join(tmpdir(), 'calendar-'))
+  /** `known` is the folder of an earlier run. */
+  static async open(cloud: CloudClient, userId: string, zone: string, known?: string): Promise<CalendarCopy> {
+    const folder = known ?? (await mkdtemp(join(tmpdir(), 'calendar-')))
     const owner = { userId, cachePath: folder, booksPath: folder }
     const [repo, times] = [new ScheduleRepo(owner), new SyncTimeDao(owner)]
     await Promise.all([repo.open(), times.open()])

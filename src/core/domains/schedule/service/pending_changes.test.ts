@@ -13,6 +13,7 @@ import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
 import { endOfDay, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { CalendarCopy, cloudInProcess } from '../../../testing/calendar_copy.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 
 const USER = 'u1'
@@ -27,6 +28,8 @@ const wholeDay = (date: number) => timeFields({ start: timeOn(dayOf(date)), end:
 /** What somebody does with the meeting that stands on a date: new fields from then on, or an end. */
 type Step = readonly [date: number, wanted: Partial<EventFields> | 'cancel' | 'end']
 
+const faults = new Faults()
+let cloud: ReturnType<typeof cloudInProcess>
 let computers: readonly CalendarCopy[]
 beforeEach(async () => {
   vi.stubEnv('TZ', HOME)
@@ -34,7 +37,7 @@ beforeEach(async () => {
   UserContext.getInstance().userId = USER
   const folder = await mkdtemp(join(tmpdir(), 'cloud-'))
   const calendar = new Calendar(new Store(folder), { changed: () => undefined } as unknown as Push)
-  const cloud = cloudInProcess(calendar, new Faults(), USER)
+  cloud = cloudInProcess(calendar, faults, USER)
   computers = await Promise.all([1, 2].map(() => CalendarCopy.open(cloud, USER, HOME)))
   onTestFinished(async () => {
     await Promise.all([removeFolder(folder), ...computers.map((one) => one.close())])
@@ -168,4 +171,20 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
     await settle()
     expect(computers.map(shown)).toEqual([expected, expected])
   }
+})
+
+test('an event that was made weekly is there once, although the cloud took half of it and the program began anew', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
+  await settle()
+  await take(here, [[4, { repeatDays: '4' }]])
+  faults.add({ code: 500, path: 'synUserSchedule', count: 2 })
+  await here?.syncEvents()
+  faults.clear()
+  await flushStores()
+  const again = await CalendarCopy.open(cloud, USER, HOME, here?.folder)
+  computers = [again, ...(there ? [there] : [])]
+  await settle()
+  const expected = ['4 会', '11 会', '18 会', '25 会']
+  expect(computers.map(shown)).toEqual([expected, expected])
 })
