@@ -163,9 +163,13 @@ test('the bar over several lines sets the format that not all of them have', asy
   editor.setContent('<h1>one</h1><p>two</p>', { isNoteInit: true })
   selectText(editor, 'one', 'two')
   editor.nodeChanged()
-  await userEvent.click(page.getByRole('button', { name: '一级标题' }))
-  await userEvent.click(page.getByRole('menuitemcheckbox', { name: '一级标题' }))
-  expect(shape(editor)).toBe('<h1>one</h1><h1>two</h1>')
+  // the second time nothing changes, and the keyboard is back in the text, too
+  for (const _time of [1, 2]) {
+    await userEvent.click(page.getByRole('button', { name: '一级标题' }))
+    await userEvent.click(page.getByRole('menuitemcheckbox', { name: '一级标题' }))
+    expect(shape(editor)).toBe('<h1>one</h1><h1>two</h1>')
+    expect(editor.hasFocus()).toBe(true)
+  }
 })
 
 test('the menu of a block sets its number, and cuts it', async () => {
