@@ -143,14 +143,17 @@ class FileStationStore {
     }
   }
 
-  /** An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice. */
+  /**
+   * An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice.
+   * Null when the cloud does not say.
+   */
   async findRecorded(
     userId: string,
     objectName: string,
     since = Number(pageStorage.getText(syncTimeKey(userId))) || 0,
-  ): Promise<FileStationItem | undefined> {
-    const { remoteList } = await this.getFilePortList(userId, since)
-    return remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName)
+  ): Promise<FileStationItem | null | undefined> {
+    const { remoteList, hasErr } = await this.getFilePortList(userId, since)
+    return remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName) ?? (hasErr ? null : undefined)
   }
 
   /**

@@ -15,6 +15,7 @@ import { uploadFileStationFiles } from './fileport_service.ts'
 import FileportPanel from './fileport_panel.vue'
 import { retryItem, saveToDrive, stationState, stopSelecting } from './station_actions.ts'
 import { fileStationList, initFileStationStore, reloadFileStationList } from './station_list.ts'
+import { finishLeftTexts } from './transfer_results.ts'
 import { handleFilePortPush } from './station_pushes.ts'
 
 const FOLDER = '/documents/StrivoFiles/u1'
@@ -179,6 +180,11 @@ test('a text that an earlier run could not send comes back to the box, unless th
   for (const name of ['一', '二']) await fileStationStore.add(sentText(name))
   await reloadFileStationList()
   cloud = [{ ...sentText('一'), fileId: 't1' }]
+  let asked = 0
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: (asked += 1) && 500 }))
+  await finishLeftTexts()
+  expect([asked, fileStationList.value.length]).toEqual([2, 2])
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))
   showPanel()
   await expect.element(page.getByRole('textbox')).toHaveValue('二')
   await expect.poll(() => fileStationList.value).toMatchObject([{ name: '一', fileId: 't1', isLocalUpload: 1 }])

@@ -104,7 +104,10 @@ async function storeRecord(id: number, record: FileStationItem, status: FileStat
   else if (saved.fileId) await filePortApi.deleteFilePort(saved.fileId)
 }
 
-/** An earlier run ended before the cloud had answered: such a text comes back to the box, unless the cloud has it. */
+/**
+ * An earlier run ended before the cloud had answered: such a text comes back to the box, unless the cloud has it. While the
+ * cloud cannot be asked it stays where it is.
+ */
 export async function finishLeftTexts(): Promise<void> {
   const left = fileStationList.value.filter(
     ({ isLocalUpload, serviceIdentifier, fileId, createTime = 0 }) =>
@@ -113,7 +116,7 @@ export async function finishLeftTexts(): Promise<void> {
   for (const { id, name = '', paramsJSON } of left) {
     const record = await fileStationStore.findRecorded(storag.getUserId(), paramsJSON?.objectName ?? '', 0)
     if (record) await storeRecord(id, record)
-    else if (await fileStationStore.has(id)) await takeBack(id, name)
+    else if (record === undefined && (await fileStationStore.has(id))) await takeBack(id, name)
   }
   if (left.length) await reloadFileStationList()
 }
