@@ -1,4 +1,3 @@
-import { movedLine } from '../../../base/moved_line.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { rangesOf, textsIn } from '../../shared/text_ranges.ts'
 
@@ -21,37 +20,6 @@ export function plainText(node: Node): string {
   if (node.nodeName === 'BR') return '\n'
   return node instanceof Text ? node.data : [...node.childNodes].map(plainText).join('')
 }
-
-/** Puts other text into the area in which somebody may be writing. */
-export function replaceText(area: Element, newer: Node): void {
-  const [before, after] = [plainText(area), plainText(newer)]
-  const { focusNode, focusOffset } = getSelection() ?? {}
-  const typed = document.createRange()
-  typed.selectNodeContents(area)
-  const isWriting = !!focusNode && area.contains(focusNode)
-  if (isWriting) typed.setEnd(focusNode, focusOffset ?? 0)
-  const letter = plainText(typed.cloneContents()).length
-  area.replaceChildren(...newer.childNodes)
-  if (isWriting) placeCaret(area, movedLine(before.split(''), after.split(''), letter))
-}
-
-function placeCaret(area: Node, letter: number): void {
-  const place = document.createRange()
-  place.selectNodeContents(area)
-  place.collapse()
-  let rest = letter
-  for (const leaf of leavesOf(area)) {
-    const { length } = plainText(leaf)
-    if (leaf instanceof Text) place.setStart(leaf, Math.min(rest, length))
-    else if (rest) place.setStartAfter(leaf)
-    else place.setStartBefore(leaf)
-    if (rest <= length) break
-    rest -= length
-  }
-  getSelection()?.collapse(place.startContainer, place.startOffset)
-}
-
-const leavesOf = (node: Node): Node[] => [...node.childNodes].flatMap((one) => (one.firstChild ? leavesOf(one) : one))
 
 /** The first place of each of these words that the area holds. */
 export const findWords = (area: Node, words: readonly string[]): readonly Range[] =>

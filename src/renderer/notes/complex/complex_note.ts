@@ -56,11 +56,11 @@ export function leaveComplexNote(): void {
   session.value = undefined
 }
 
-/** A new pane would take the cursor or map of whoever writes in the present one. */
-async function prepareUpdate(newer: ComplexDetail): Promise<(() => unknown) | undefined> {
-  if (isMindShown.value || document.activeElement?.matches('iframe')) return undefined
-  if (document.activeElement?.matches('.text-block')) return session.value?.prepareUpdate(newer)
-  return pagePlace(formatComplexNote(parseJsonOrObject(newer.content))) >= 0 ? show : undefined
+/** A new pane takes the place of the present one, and with it the cursor or map of whoever writes there. */
+function prepareUpdate(newer: ComplexDetail): Promise<(() => Promise<void>) | undefined> {
+  const isWriting = isMindShown.value || !!document.activeElement?.matches('.text-block, iframe')
+  const isKept = !isWriting && pagePlace(formatComplexNote(parseJsonOrObject(newer.content))) >= 0
+  return Promise.resolve(isKept ? show : undefined)
 }
 
 /** Where the page that is read stands in this content. */
@@ -84,7 +84,7 @@ async function show(): Promise<void> {
 }
 
 function saveTexts(): void {
-  for (const area of session.value?.textAreas ?? []) area.save()
+  for (const saveText of session.value?.textAreas ?? []) saveText()
 }
 
 function saveAndCloseMind(): Promise<void> {

@@ -1,12 +1,11 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { limitConcurrency } from '../../../base/async.ts'
-import { type ComplexBlockView, type ComplexPageView, formatComplexNote } from '../../../base/format-complex-note.ts'
+import { type ComplexBlockView, formatComplexNote } from '../../../base/format-complex-note.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { notePicturePath } from '../note_resources.ts'
-import { openNote } from '../open/detail_views.ts'
 import { isSaveOverdue } from '../open/drafts.ts'
 import { type NameAndLock, nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -15,15 +14,6 @@ import { blockNodes, findWords } from './block_text.ts'
 import { type BlockEdit, type ComplexDetail, complexDrafts } from './complex_drafts.ts'
 
 const TITLES_AT_ONCE = 2
-
-/** A text block on screen. */
-interface TextArea {
-  readonly blockId: unknown
-  /** Saves what was typed into it. */
-  save(): void
-  /** Shows what its file holds now, with the cursor where it was. */
-  follow(file: string): void
-}
 
 interface FoundText {
   readonly pageIndex: number
@@ -36,7 +26,7 @@ interface FoundText {
  * edited stays here. Whatever is saved through it goes to this note, whichever is open by then.
  */
 export class ComplexSession {
-  revision: string
+  readonly revision: string
   readonly content = shallowRef<unknown>()
   readonly view = computed(() => formatComplexNote(this.content.value))
   /** The `bgMode` behind handwriting; 0 for none. Pictures of version 1 hold their paper. */
@@ -48,7 +38,8 @@ export class ComplexSession {
   readonly titleTexts = shallowRef<ReadonlyMap<string, string>>(new Map())
   /** By object name, so that a picture has its place before it is loaded again. */
   readonly pictureSizes = shallowReactive(new Map<string, { width: number; height: number }>())
-  readonly textAreas = new Set<TextArea>()
+  /** Each text area on screen saves what was typed into it. */
+  readonly textAreas = new Set<() => void>()
   pageIndex = 0
   isEnded = false
   private firstNoteId: string
@@ -70,29 +61,6 @@ export class ComplexSession {
 
   set noteId(noteId: string) {
     this.firstNoteId = noteId
-  }
-
-  /**
-   * Reads the texts on screen from a newer content, and gives what shows them to whoever writes in one. Nothing when other
-   * blocks have taken their places.
-   */
-  async prepareUpdate({ content, unsavedEdits }: ComplexDetail): Promise<(() => void) | undefined> {
-    const { pages } = formatComplexNote(parseJsonOrObject(content))
-    if (unsavedEdits || blockIds(pages) !== blockIds(this.view.value.pages)) return undefined
-    const blocks = pages.flatMap((page) => page.blocks)
-    const reads = [...this.textAreas].map(async (area) => {
-      const file = await readNoteText(this.noteId, blocks.find(({ id }) => id === area.blockId)?._text?.text ?? '')
-      return file === undefined ? undefined : () => area.follow(file)
-    })
-    const follows = await Promise.all(reads)
-    if (follows.includes(undefined)) return undefined
-    return () => {
-      for (const follow of follows) follow?.()
-      this.revision = openNote.revision
-      this.edits.clear()
-      this.texts.clear()
-      void this.loadTitleTexts()
-    }
   }
 
   pathOf(objectName: string): string {
@@ -163,6 +131,3 @@ export class ComplexSession {
     return best
   }
 }
-
-const blockIds = (pages: readonly ComplexPageView[]): string =>
-  JSON.stringify(pages.map(({ id, blocks }) => [id, ...blocks.map((block) => block.id)]))

@@ -11,7 +11,7 @@ import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { forgetSearchedWord, markSearchedWord } from '../../notes/state/searched_note.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
 
 afterEach(async () => {
   forgetSearchedWord()
@@ -34,7 +34,7 @@ async function openWithPages(notes: Record<string, Block[][]>) {
   await openMainWindow([folder('0', '默认')], Object.keys(notes).map(record))
   // nobody can click a note before the list shows it
   await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
-  const store = { refusal: 0, revision: '' }
+  const store = { refusal: 0 }
   const write = (noteId: string, id: number | string, text: string) =>
     fakeBridge.files.set(notePicturePath(noteId, `${id}.txt`), text)
   const contents = new Map<string, object>()
@@ -55,12 +55,7 @@ async function openWithPages(notes: Record<string, Block[][]>) {
     return { detail: detail(noteId), updateTime: 9 }
   }
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
-  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
-    prop: record(noteId),
-    note: detail(noteId),
-    mindPos: [],
-    revision: store.revision,
-  }))
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({ prop: record(noteId), note: detail(noteId), mindPos: [] }))
   fakeBridge.onCore('/note/saveComplexNoteText', ({ noteId, blockId, html }) => save(noteId, blockId, html))
   fakeBridge.onCore('/note/saveComplexNoteMind', ({ noteId, blockId, mindData }) => save(noteId, blockId, mindData))
   fakeBridge.onCore('/note/saveComplexNote', () => 9)
@@ -138,25 +133,6 @@ test('an edit of content that a sync has replaced goes into a copy in the same f
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
   expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0', dir: '0' }])
-})
-
-test('whoever writes in a text goes on there when it changes elsewhere, and in the conflict copy with other words', async () => {
-  const store = await openWithPages({ shared: [['one', 'two<br/>lines']], copy: [['one', 'mine']] })
-  await open('shared', 'twolines')
-  await typeAfter('twolines', '')
-  fakeBridge.files.set(notePicturePath('shared', '2.txt'), 'now<br/>two<br/>lines')
-  store.revision = 'r1'
-  finishPull('shared', 'r1')
-  await expect.poll(shownTexts).toEqual(['one', 'nowtwolines'])
-  await userEvent.keyboard('{ArrowLeft}2')
-  await expect.poll(() => stored('shared', 2)).toBe('now<br/>two<br/>line2s')
-
-  store.revision = 'r2'
-  fakeBridge.raiseCore('sync_clash', { ...core.notes[1]!, oldNoteId: 'shared' })
-  await page.getByRole('button', { name: '确认' }).click()
-  await expect.poll(shownTexts).toEqual(['one', 'mine'])
-  await userEvent.keyboard('3')
-  await expect.poll(() => stored('copy', 2)).toContain('3')
 })
 
 test('what an earlier run could not store goes into a copy in the folder of its note', async () => {
