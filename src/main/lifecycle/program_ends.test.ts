@@ -25,8 +25,11 @@ function newCopy(): ProgramProcess {
 }
 
 let accounts = 0
-const newAccount = () =>
-  cloud.control.createAccount({ mobile: String(13_900_000_000 + ++accounts), password: 'secret1' })
+/** Another one for a second try. */
+function newAccount() {
+  const mobile = String(13_900_000_000 + ++accounts)
+  return { mobile, ...cloud.control.createAccount({ mobile, password: 'secret1' }) }
+}
 
 test('two copies open their notes side by side; killing one ends its browser and its core', async () => {
   const { userId } = newAccount()
@@ -64,12 +67,12 @@ test('the notes open although the core answers long before the browser is there;
 })
 
 test('what was written a moment before the login or the program ends is kept', async () => {
-  cloud.control.createAccount({ mobile: '13800000003', password: 'secret1' })
+  const { mobile } = newAccount()
   const computer = new Computer(cloud)
   onTestFinished(() => computer.remove())
   const { program } = computer
   await computer.start('login')
-  await computer.signInByCode('13800000003')
+  await computer.signInByCode(mobile)
   await computer.newTextNote('随手')
   await computer.write('登录过期前')
   // somebody types on until the login window has the keys, which is when the second save begins
@@ -87,7 +90,7 @@ test('what was written a moment before the login or the program ends is kept', a
   }`)
   await computer.evaluate('main', `shell.send('token-outdate')`)
   await computer.waitForWindow('login')
-  await computer.signInByCode('13800000003')
+  await computer.signInByCode(mobile)
   const typed = String(await computer.evaluate('main', `localStorage.getItem('typed')`))
   await expect.poll(() => computer.inText('document.body.textContent')).toContain(typed)
 
@@ -100,45 +103,42 @@ test('what was written a moment before the login or the program ends is kept', a
 })
 
 test.each([
-  ['refuses', '13800000009', `Response.json({ code: 500, msg: '磁盘已满' })`],
-  ['does not answer', '13800000019', 'new Promise(() => {})'],
-])(
-  'words to which the core %s are asked about at quit, and are there at the next start',
-  async (_case, mobile, answer) => {
-    cloud.control.createAccount({ mobile, password: 'secret1' })
-    const computer = new Computer(cloud)
-    onTestFinished(() => computer.remove())
-    const { program } = computer
-    await computer.start('login')
-    await computer.signInByCode(mobile)
-    await computer.newTextNote('随手')
-    await computer.evaluate(
-      'main',
-      `const send = fetch
+  ['refuses', `Response.json({ code: 500, msg: '磁盘已满' })`],
+  ['does not answer', 'new Promise(() => {})'],
+])('words to which the core %s are asked about at quit, and are there at the next start', async (_case, answer) => {
+  const { mobile } = newAccount()
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  const { program } = computer
+  await computer.start('login')
+  await computer.signInByCode(mobile)
+  await computer.newTextNote('随手')
+  await computer.evaluate(
+    'main',
+    `const send = fetch
      fetch = async (url, init) => (String(url).includes('/saveRichNote') ? ${answer} : send(url, init))
      0`,
-    )
-    await computer.window.insert('被拒绝的字')
-    await program.startAgain('--quit')
-    await computer.window.click('text==取消')
-    await computer.window.waitGone('.shell-message-box')
-    await program.startAgain('--quit')
-    await computer.window.wait('text=有修改尚未保存')
-    // the program may be gone before it has answered
-    void computer.window.click('text==退出').catch(() => {})
-    await program.exited()
+  )
+  await computer.window.insert('被拒绝的字')
+  await program.startAgain('--quit')
+  await computer.window.click('text==取消')
+  await computer.window.waitGone('.shell-message-box')
+  await program.startAgain('--quit')
+  await computer.window.wait('text=有修改尚未保存')
+  // the program may be gone before it has answered
+  void computer.window.click('text==退出').catch(() => {})
+  await program.exited()
 
-    await computer.start('main')
-    await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
-  },
-)
+  await computer.start('main')
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
+})
 
 test('words to which the core does not answer are there after a kill two seconds later', async () => {
-  cloud.control.createAccount({ mobile: '13800000029', password: 'secret1' })
+  const { mobile } = newAccount()
   const computer = new Computer(cloud)
   onTestFinished(() => computer.remove())
   await computer.start('login')
-  await computer.signInByCode('13800000029')
+  await computer.signInByCode(mobile)
   await computer.newTextNote('随手')
   const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
   process.kill(Number(core?.pid), 'SIGSTOP')
@@ -153,12 +153,12 @@ test('words to which the core does not answer are there after a kill two seconds
 })
 
 test('the notes open although the first core ends before it answers', async () => {
-  cloud.control.createAccount({ mobile: '13800000039', password: 'secret1' })
+  const { mobile } = newAccount()
   const computer = new Computer(cloud)
   onTestFinished(() => computer.remove())
   const core = () => computer.program.processes().find(({ command }) => command.includes('core/index'))
   await computer.start('login')
-  await computer.signInByCode('13800000039')
+  await computer.signInByCode(mobile)
   await computer.newTextNote('随手')
   await computer.write('先前写的')
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('先前写的'))
