@@ -169,6 +169,7 @@ test('the bar over several lines sets the format that not all of them have', asy
     await userEvent.click(page.getByRole('menuitemcheckbox', { name: '一级标题' }))
     expect(shape(editor)).toBe('<h1>one</h1><h1>two</h1>')
     expect(editor.hasFocus()).toBe(true)
+    await expect.element(page.getByRole('button', { name: '一级标题' })).toBeVisible()
   }
 })
 

@@ -61,8 +61,10 @@ export function formatHeading(editor: NoteEditor, value: unknown, profile: Edito
 
 /** For menus: the same format a second time would lead back to a paragraph, which they do not promise. */
 export function setBlockFormat(editor: NoteEditor, name: string): void {
-  if (hasBlockFormat(editor, name)) editor.focus() // as a command does
-  else editor.execCommand('FormatBlockH', false, name)
+  if (!hasBlockFormat(editor, name)) return void editor.execCommand('FormatBlockH', false, name)
+  // as after a command
+  editor.focus()
+  editor.nodeChanged()
 }
 
 /** Whether all selected lines are paragraphs, or headings of this level. */
