@@ -41,7 +41,7 @@ export interface EventEdit {
 
 export interface EventDeletion {
   readonly day: string
-  /** Of a series "all" takes the later parts along. */
+  /** "all" takes along whatever a series was cut into. */
   readonly scope: ChangeScope
 }
 

@@ -55,10 +55,9 @@ type Fields = Partial<EventFields>
 export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartPlan[] {
   const { opened, parts, repeated = [] } = event
   const gone = ({ record }: SeriesPart): PartPlan => ({ record, plan: { create: [] } })
+  const { day, scope } = deletion
   // A single event goes as a whole, also when somebody has made a series of it.
-  if (!opened.repeatDays) return parts.map(gone)
-  const isWhole = deletion.scope === 'all'
-  const { day, scope } = isWhole ? { day: firstDayOf(opened), scope: 'future' } : deletion
+  if (!opened.repeatDays || scope === 'all') return [...repeated, ...parts].map(gone)
   const { start, places, held, holds } = locate(event, day)
   const alone = repeated.filter(({ cutDay }) => (scope === 'future' ? cutDay >= day : cutDay === day))
   const changes = places.flatMap((place) => {

@@ -22,8 +22,6 @@ interface Meeting {
 interface Opened {
   readonly event: { readonly id: number; readonly uuid: string }
   readonly meeting: Meeting
-  /** Of the record that holds it. */
-  readonly firstWeek: number
 }
 
 const WEEKS = Array.from({ length: 9 }, (_, week) => week)
@@ -83,9 +81,8 @@ class SeriesWalk extends RandomWalk {
     const meeting = this.random.pick(this.meetings)
     const entries = await this.entriesOf(device)
     const { id, uuid } = entries.find((entry) => textOf(entry) === textOf(meeting)) ?? { id: 0, uuid: '' }
-    const days = entries.filter((entry) => entry.uuid === uuid).map(({ day }) => day)
     this.tell(device, `opens ${textOf(meeting)}`)
-    return { event: { id, uuid }, meeting, firstWeek: WEEKS.findIndex((week) => days.includes(this.dayOf(week))) }
+    return { event: { id, uuid }, meeting }
   }
 
   private change(device: SyncDevice, opened: Opened): Promise<void> {
@@ -94,15 +91,14 @@ class SeriesWalk extends RandomWalk {
 
   private async delete(
     device: SyncDevice,
-    { event, meeting, firstWeek }: Opened,
+    { event, meeting }: Opened,
     wanted: EventDeletion['scope'] = this.random.pick(SCOPES),
   ): Promise<void> {
     const { week, isSingle } = meeting
     const scope = isSingle ? 'all' : wanted
     this.tell(device, `deletes ${scope} of ${textOf(meeting)}`)
-    const from = scope === 'all' ? firstWeek : week
     const isOne = scope === 'one' || isSingle
-    this.meetings = this.meetings.filter((one) => (isOne ? one.week !== week : one.week < from))
+    this.meetings = this.meetings.filter((one) => (isOne ? one.week !== week : scope === 'future' && one.week < week))
     await this.send(device, { kind: 'delete', event, deletion: { day: this.dayOf(week), scope } })
   }
 

@@ -56,11 +56,16 @@ export class EventChanges {
     return updated
   }
 
-  /** Of a series only the occurrence on `day`, or all of it when there is none. */
+  /**
+   * Of a series only the occurrence on `day`; without one all of this record and of what goes on after it. Where a series
+   * was cut, that is how a tool ends it there.
+   */
   async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
     const event = this.schedules.findLive(refOf(id, uuid)) && this.getEventDetail(id, uuid, day)
     if (!event) throw new Error('删除日程失败')
-    const deletion = day ? ({ day: ruleDayOn(event, day), scope: 'one' } as const) : ({ day, scope: 'all' } as const)
+    const deletion = day
+      ? ({ day: ruleDayOn(event, day), scope: 'one' } as const)
+      : ({ day: firstDayOf(event), scope: 'future' } as const)
     const { data } = await this.schedules.applyChange({ kind: 'delete', event, deletion })
     if (!data) throw new Error('删除日程失败')
     notify('delete', data)

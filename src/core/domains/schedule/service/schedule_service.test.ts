@@ -165,15 +165,12 @@ test('a new rule holds from today on, once, although the opened part was over be
   expect(shown()).toEqual(['1 会', '8 会', '22 会', '30 会'])
 })
 
-test('the whole series is the opened part with all later ones, and nothing else of its name', async () => {
+test('a whole series goes from any of its parts, with a moved meeting, and nothing else of its name', async () => {
   await add({ repeatDays: '3', repeatEndTime: 0 })
   await add({ id: 2, uuid: 'other', repeatDays: '3', repeatEndTime: 0 })
-  for (const one of [cancel(second), rename(fourth)]) await schedules.applyChange(one)
-  const { uuid } = repo.getAllSchedule().find(({ startTime }) => startTime === times(third).startTime) ?? event
-  const deleteAll = (day: string, opened = event) =>
-    schedules.applyChange({ kind: 'delete', event: opened, deletion: { day, scope: 'all' } })
-  await deleteAll(third, { id: 0, uuid })
-  expect(repo.getAllSchedule().map((one) => one.uuid)).toEqual([OLD, 'other'])
-  await deleteAll(first)
+  const moved = change(second, times('2024-05-09'), 'one')
+  for (const one of [moved, cancel(third), rename(fourth)]) await schedules.applyChange(one)
+  const opened = repo.getAllSchedule().find(({ title }) => title === '新会') ?? event
+  await schedules.applyChange({ kind: 'delete', event: opened, deletion: { day: fourth, scope: 'all' } })
   expect(repo.getAllSchedule().map((one) => one.uuid)).toEqual(['other'])
 })
