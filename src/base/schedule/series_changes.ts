@@ -93,11 +93,13 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.uuid)) || found.held
   const old = former?.held ?? held?.record
   if (!old) return []
-  const shared = scope === 'one' ? following : edit.fields
+  const asked = { ...edit, shown: edit.shown ?? timesOf(opened, day) }
+  const fields = joinTimes(asked, opened, old, day)
+  const shared = scope === 'one' ? following : fields
   const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, opened, { ...edit, shown: edit.shown ?? timesOf(opened, day) }, true)
+      ? ownEditOf(held, opened, asked, true)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
@@ -116,8 +118,8 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   })
   const all = own ? [...edits, own] : edits
   const alone = repeated.flatMap((part) => {
-    const { repeatDays: _rule, repeatEndTime: _end, ...fields } = (part.cutDay === day ? edit.fields : shared) ?? {}
-    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, old, fields, 0), now)
+    const { repeatDays: _rule, repeatEndTime: _end, ...ofOne } = (part.cutDay === day ? fields : shared) ?? {}
+    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, old, ofOne, 0), now)
   })
 
   const end = shared?.repeatEndTime
@@ -154,12 +156,10 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   const shown = edit.shown ?? timesOf(opened, '')
   const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
   const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
-  const shared = scope === 'one' ? edit.following : fields
+  const asked = { ...edit, fields, scope, shown }
+  const shared = scope === 'one' ? edit.following : joinTimes(asked, opened, old, firstDayOf(opened))
   const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
-  const own =
-    held && !isCarriedOut(opened, held, former)
-      ? ownEditOf(held, opened, { ...edit, fields, scope, shown }, hasSeries)
-      : undefined
+  const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, opened, asked, hasSeries) : undefined
   // Who has moved an event, and sees a single one, sets the hour of that one.
   const isApart = !!held && !held.record.repeatDays
   const others = places.filter(({ record }) => record !== own?.record)
@@ -205,9 +205,8 @@ type ShownEdit = EventEdit & { readonly shown: Occurrence }
 
 function ownEditOf({ record, day }: Place, opened: ScheduleRecord, edit: ShownEdit, hasSeries: boolean): PartEdit {
   const { repeatDays: _rule, ...ofOne } = edit.fields
-  const isSingleNow = hasSeries && !record.repeatDays
-  const times = joinTimes(edit, opened, record, timesOf(record, day))
-  return { ...edit, record, fields: { ...(isSingleNow ? ofOne : edit.fields), ...times }, day }
+  const fields = hasSeries && !record.repeatDays ? ofOne : edit.fields
+  return { ...edit, record, fields: joinTimes({ ...edit, fields }, opened, record, day), day }
 }
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
@@ -236,16 +235,12 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
  * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
  * new time a form sends along whether it is a whole day, and the reminder.
  */
-function joinTimes(
-  { fields, shown }: ShownEdit,
-  opened: ScheduleRecord,
-  record: ScheduleRecord,
-  now: Occurrence,
-): Fields {
+function joinTimes({ fields, shown }: ShownEdit, opened: ScheduleRecord, record: ScheduleRecord, on: string): Fields {
   const { startTime, endTime, configTime } = fields
+  const now = timesOf(record, on)
   const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
   const isOfOldKind = isWholeDays(record) === isWholeDays(opened)
-  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return {}
+  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
   const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
   const hours = isHourNew ? wanted : now
   const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
@@ -254,6 +249,7 @@ function joinTimes(
   const isReminderNew = reminderChoice(fields) !== reminderChoice(opened)
   const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(opened)
   return {
+    ...fields,
     ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
     ...(configTime !== undefined &&
       !isHourNew &&

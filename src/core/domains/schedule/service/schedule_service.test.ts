@@ -5,7 +5,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventChange, type EventEdit, remarkOf, timeFields } from '../../../../base/schedule/event_changes.ts'
 import { reminderFields } from '../../../../base/schedule/reminders.ts'
-import { shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
+import { localMinute, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
 
@@ -141,6 +141,19 @@ test.each([
     expect(repo.getByUUid(OLD)).toMatchObject(reminderFields(times(first).startTime, !hasHour, now))
   },
 )
+
+test('a whole day from an old form leaves the new hour of a series alone, also behind a cancelled meeting', async () => {
+  await add({ repeatDays: '3', repeatEndTime: 0, configTime: true })
+  const shown = { start: times(first).startTime, end: times(first).endTime }
+  const afternoon = timeFields({ start: timeOn(first, '14:00'), end: timeOn(first, '15:00') })
+  for (const one of [cancel(third), change(first, afternoon)]) await schedules.applyChange(one)
+  const fields = { ...times(first), ...reminderFields(times(first).startTime, true, 900) }
+  await schedules.applyChange({ kind: 'edit', event, edit: { day: first, scope: 'future', shown, fields } })
+  expect(repo.getAllSchedule().map((one) => [localMinute(one.startTime), one.configTime, one.advanceTime])).toEqual([
+    ['14:00', false, 5 * 3_600_000],
+    ['14:00', false, 5 * 3_600_000],
+  ])
+})
 
 test('an event does not grow with each change of a tool, which names it by its whole record', async () => {
   await repo.createScheduleByRomote({ ...event, title: '会', delFlag: 0, ...times(first) })
