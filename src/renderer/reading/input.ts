@@ -28,16 +28,25 @@ export function holdInput(renderer: ChapterRenderer): () => void {
   held?.abort()
   const control = (held = new AbortController())
   const { signal } = control
-  const { container, root, options, isScroll } = renderer
+  const { container, list, root, options, isScroll } = renderer
   const scroller = options.scroll_container ?? root
 
   if (!isScroll) document.addEventListener('keydown', (event) => turnByKey(renderer, event), { signal })
+  // words can be marked beyond the text, but only from there on
+  let isInText = false
+  document.addEventListener(
+    'mousedown',
+    ({ target }) => (isInText = target === container || !!list?.contains(target as Node)),
+    { signal },
+  )
   document.addEventListener(
     'mouseup',
     (event) => {
-      const trees = event.composedPath().filter((node) => node instanceof ShadowRoot)
       // a click takes the selection away only after this event
-      setTimeout(() => offerCopy(renderer, event, selectedText(trees)))
+      setTimeout(() => {
+        const text = getSelection()?.toString() ?? ''
+        if (isInText || !text) offerCopy(renderer, event, text)
+      })
     },
     { signal },
   )
@@ -96,11 +105,3 @@ function offerCopy({ root, options }: ChapterRenderer, event: MouseEvent, text: 
   })
   root.append(button)
 }
-
-/** The page's own selection does not show what lies in a chapter's tree. */
-function selectedText(trees: readonly SelectableTree[]): string {
-  const selections = [getSelection(), ...trees.map((tree) => tree.getSelection?.())]
-  return selections.map((one) => one?.toString() ?? '').find(Boolean) ?? ''
-}
-
-type SelectableTree = ShadowRoot & { getSelection?: () => Selection | null }

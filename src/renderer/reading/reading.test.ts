@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import '../shared/theme/tokens.css'
 import { ChapterRenderer } from './chapter_renderer.ts'
@@ -173,6 +173,13 @@ test.each<[string, number, (opened: ChapterRenderer) => Promise<void>]>([
   const chapter = document.elementFromPoint(left + 200, top + 200)
   await userEvent.tripleClick(chapter?.shadowRoot?.elementFromPoint(left + 200, top + 200) as HTMLElement)
   await expect.element(copy).toBeVisible()
+  const place = () => copy.element().getBoundingClientRect().toJSON() as unknown
+  const marked = place()
+  const button = document.body.appendChild(document.createElement('button'))
+  Object.assign(button, { textContent: 'Aa', style: 'position: fixed; top: 0' })
+  onTestFinished(() => button.remove())
+  await userEvent.click(button)
+  expect(place()).toEqual(marked)
   await leave(opened)
   await expect.element(copy).not.toBeInTheDocument()
 })
