@@ -6,7 +6,7 @@ import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
 import { finishEarlyWords } from '../editor_host/early_words.ts'
-import { theEditor } from '../editor_host/editor_instance.ts'
+import { leaveLine } from '../editor_host/editor_instance.ts'
 import { hostEngines } from '../hosts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -64,8 +64,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
 async function saveBeforeEnd(): Promise<boolean> {
   await endFirstWords()
   finishEarlyWords()
-  // what is written as a task becomes a to-do once its line is left
-  theEditor()?.dispatch('blur', { focusedEditor: null })
+  leaveLine()
   hostEngines.mind?.flushMindChange()
   await saveWithVersion().catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
   await flushDrafts()

@@ -24,7 +24,7 @@ import {
   takeEditorSnapshot,
   writeEditorContent,
 } from '../editor_host/editor_content.ts'
-import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
+import { isEditorReady, leaveLine, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
 import { dropEarlyClick } from '../editor_host/early_click.ts'
@@ -253,8 +253,7 @@ beforeEditorIsTaken(() => {
 /** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
 function sendLastDraft(): void {
   const noteId = session?.noteId
-  // what is written as a task becomes a to-do once its line is left
-  theEditor()?.dispatch('blur', { focusedEditor: null })
+  leaveLine()
   const draft = takeDraft()
   // what the editor counts as a change may leave the note as it was
   if (!noteId || (!wasEdited && (!draft || isStored(noteId, draft)))) return
