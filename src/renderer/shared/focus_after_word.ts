@@ -7,6 +7,8 @@ interface Collector {
   /** Reports the word's begin and end. */
   readonly source: EventTarget
   readonly ownValue: string
+  /** Something is being written. */
+  show?(): void
   /** What the input method has written. */
   read(): string
   restore(): void
@@ -85,10 +87,14 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     if (event.type === 'pointerdown') return end()
     event.stopImmediatePropagation() // nothing of it is for the place itself
     gap.follow(event)
+    if (event.type === 'beforeinput') collector.show?.()
     if (event.type === 'paste') {
       const { clipboardData } = event as ClipboardEvent
       const copied = clipboardData && copyClipboard(clipboardData)
-      return repeat(event, (place) => copied && paste(place, copied))
+      return repeat(event, (place) => {
+        if (copied) paste(place, copied)
+        return true
+      })
     }
     if (event.type === 'keydown') onKey(event as KeyboardEvent)
     // once the word is in its place
@@ -101,7 +107,7 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     if (gap.isComposing && !isShortcut) return
     if (keyCode === INPUT_METHOD_KEY || MODIFIER.test(name) || (isShortcut && /^v$/i.test(name))) return
     if (isShortcut || (name.length > 1 && name !== 'Enter' && name !== 'Backspace'))
-      return repeat(event, (place) => place.dispatchEvent(new KeyboardEvent('keydown', event)))
+      return repeat(event, (place) => !place.dispatchEvent(new KeyboardEvent('keydown', event)))
     // it writes by itself: an input method may have made another sign of the key
     if (name.length === 1) return
     event.preventDefault()
@@ -109,15 +115,16 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
     if (name === 'Backspace') typed = typed.slice(0, -1)
     setTimeout(check)
   }
-  /** What is no text acts in the new place. */
-  const repeat = (event: Event, act: (place: Element) => void) => {
-    event.preventDefault()
+  /** What is no text acts in the new place, where the browser does the rest unless `act` has done all. */
+  const repeat = (event: Event, act: (place: Element) => boolean) => {
+    let isDone = true
     postponed = () => {
       end()
       const place = focusedElement()
-      if (place) act(place)
+      isDone = !place || act(place) || place.ownerDocument !== page.document
     }
     check()
+    if (isDone) event.preventDefault()
   }
   for (const target of [page, collector.source])
     for (const type of EVENTS) target.addEventListener(type, onEvent, { capture: true, signal })
@@ -135,16 +142,22 @@ function collectIn(page: PageWindow): Collector | undefined {
   return (place as HTMLElement).isContentEditable ? collectInText(page, place as HTMLElement) : undefined
 }
 
-/** It stands in a line of its own, until it is taken out again. */
+/** It stands in a line of its own, which shows once there is something in it, until it is taken out again. */
 function collectInField(field: HTMLTextAreaElement): Collector | undefined {
   if (field.readOnly) return undefined
   const { value } = field
+  const setHeight = (height: string) => Object.assign(field.style, { height, overflow: height && 'hidden' })
+  setHeight(getComputedStyle(field).height)
   field.value = `${value}\n`
   return {
     source: field,
     ownValue: value,
+    show: () => setHeight(''),
     read: () => field.value.slice(value.length + 1),
-    restore: () => (field.value = value),
+    restore() {
+      setHeight('')
+      field.value = value
+    },
   }
 }
 

@@ -30,25 +30,48 @@ test('however late the Enter behind a title is handled, a list sign begins a lis
   await openWithNotes([textNote('n12c', { noteName: '无标题', summary: '' })], () => '')
   void listClick(core.notes[0]!, true)
   await expect.poll(() => theEditor()?.getDoc()?.activeElement?.tagName).toBe('TEXTAREA')
-  const handleLate = ({ key, timeStamp }: KeyboardEvent) => {
-    while (key === 'Enter' && theEditor()!.getWin().performance.now() < timeStamp + 60);
-  }
-  theEditor()!.getWin().addEventListener('keydown', handleLate, { capture: true })
+  handleLate('Enter')
   await userEvent.keyboard('买纸{Enter}* 三刀')
   await pressKey('\\', '、')
   await userEvent.keyboard('墨')
   await expect.poll(() => theEditor()?.getBody().querySelector('li')?.textContent).toBe('三刀、墨')
 })
 
+test('however late the Down behind a title is handled, the text stays in its place, where the next key acts', async () => {
+  const store = await openWithNotes([textNote('n12d')])
+  await openText('n12d')
+  const text = theEditor()!.getBody()
+  const { top } = text.getBoundingClientRect()
+  await clickTitle()
+  handleLate('ArrowDown')
+  await userEvent.keyboard('{End}{ArrowDown}')
+  expect(text.getBoundingClientRect().top).toBe(top)
+  await userEvent.keyboard('{Shift>}{End}{/Shift}纸')
+  await expect.poll(() => textOf(store.texts.get('n12d')?.html)).toBe('纸')
+})
+
+function handleLate(late: string) {
+  const page = theEditor()!.getWin()
+  const wait = ({ key, timeStamp }: KeyboardEvent) => {
+    while (key === late && page.performance.now() < timeStamp + 60);
+  }
+  page.addEventListener('keydown', wait, { capture: true })
+  onTestFinished(() => page.removeEventListener('keydown', wait, { capture: true }))
+}
+
 test('whoever clicks just above the title writes in it', async () => {
   await openWithNotes([textNote('n12b', { noteName: '买' })])
   await openText('n12b')
-  const frame = theEditor()?.iframeElement
-  if (!frame) throw new Error('the editor has no frame')
-  await userEvent.click(frame, { position: { x: frame.clientWidth / 2, y: 8 } })
+  await clickTitle()
   await userEvent.keyboard('{End}纸')
   await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
 })
+
+async function clickTitle() {
+  const frame = theEditor()?.iframeElement
+  if (!frame) throw new Error('the editor has no frame')
+  await userEvent.click(frame, { position: { x: frame.clientWidth / 2, y: 8 } })
+}
 
 const openTitle = () => theEditor()?.getDoc()?.querySelector('textarea')?.value
 
