@@ -139,8 +139,7 @@ async function showMindNote(): Promise<void> {
     drawFirstWords(noteId, drawTopic)
     void takeFirstWords(noteId, isOpen).then((first) => {
       if (!isOpen() || !first) return
-      const pasted = first.paste?.clipboardData?.getData('text/plain') ?? ''
-      beginTopic(first.words + pasted, !first.takesFocus)
+      beginTopic(first.words, !first.takesFocus, first.paste?.clipboardData)
     })
     startVersions(opened)
   } catch (error) {

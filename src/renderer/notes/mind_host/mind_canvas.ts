@@ -8,6 +8,7 @@ import { MindMap } from '../../mind/engine/mind_map.ts'
 import type { ViewData } from '../../mind/engine/view.ts'
 import { fitWholeMap } from '../../mind/plugins/go_to_node.ts'
 import { Outline } from '../../mind/plugins/outline.ts'
+import { paste } from '../../shared/copy_clipboard.ts'
 import { hostEngines, mindHost } from '../hosts.ts'
 import { nodeMenu } from './node_menu.ts'
 
@@ -48,6 +49,8 @@ const NOTICE_MS = 100
 /** Saving between two keys would be felt, in a node, in the outline and in a large map. */
 const SLOW_NOTICE_MS = 1000
 const LARGE_MAP_NODES = 200
+/** What stands for these keys in words that were typed ahead. */
+const TYPED_KEYS: Readonly<Record<string, string>> = { '\t': 'Tab', '\n': 'Enter' }
 
 let engine: Engine | undefined
 let owner: MindOwner | undefined
@@ -153,34 +156,31 @@ export function drawTopic(words: string): HTMLElement | undefined {
   return root && textEdit?.showDraft(root, words)
 }
 
-/**
- * Goes on with what was typed before the map had the keyboard, where a tab begins a child; whoever has gone elsewhere
- * stays there.
- */
-export function beginTopic(words: string, isLeft: boolean): void {
-  if (!engine) return
-  const title = words ? outlineTitle() : undefined
-  if (title) {
-    title.value = words.trimEnd()
-    title.dispatchEvent(new InputEvent('input'))
-    return isLeft ? undefined : title.focus()
-  }
-  const { root, textEdit } = engine.mindMap.renderer
-  if (!words || !root) return engine.mindMap.focusUnlessWriting()
+/** Goes on with what was typed and pasted before the map had the keyboard; whoever has gone elsewhere stays there. */
+export function beginTopic(words: string, isLeft: boolean, pasted?: DataTransfer | null): void {
+  const { root, textEdit } = engine?.mindMap.renderer ?? {}
+  if (!root || !textEdit || (!words && !pasted)) return engine?.mindMap.focusUnlessWriting()
+  const title = outlineTitle()
   if (isLeft) {
-    textEdit.showDraft(root, words.trimEnd())
-    return textEdit.hideEditTextBox()
+    const topic = (words + (pasted?.getData('text/plain') ?? '')).trimEnd()
+    if (!title) {
+      textEdit.showDraft(root, topic)
+      return textEdit.hideEditTextBox()
+    }
+    title.value = topic.replace(/\s+/g, ' ')
+    title.dispatchEvent(new InputEvent('input'))
+    return
   }
-  const [topic = '', ...children] = words.replace(/[ \n]+$/, '').split('\t')
-  textEdit.show(root)
-  getSelection()?.selectAllChildren(textEdit.textEditNode)
-  document.execCommand('insertText', false, topic)
-  for (const child of children) {
-    textEdit.hideEditTextBox()
-    engine.mindMap.execCommand('INSERT_CHILD_NODE')
-    if (child) document.execCommand('insertText', false, child)
+  if (title) title.focus()
+  else textEdit.show(root)
+  document.execCommand('selectAll')
+  for (const part of words.split(/([\t\n])/)) {
+    const key = TYPED_KEYS[part]
+    const pressed = key && new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+    if (pressed) document.activeElement?.dispatchEvent(pressed)
+    else if (part) document.execCommand('insertText', false, part)
   }
-  if (words.endsWith('\n')) textEdit.hideEditTextBox()
+  if (pasted && document.activeElement) paste(document.activeElement, pasted)
 }
 
 const outlineTitle = () => document.querySelector<HTMLInputElement>('.outline-view-title')

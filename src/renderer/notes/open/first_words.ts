@@ -91,8 +91,11 @@ export function keepFirstWords(words = ''): FirstWords {
   refused().keep('')
   ahead.field.addEventListener('input', keepWaitingOnDisk)
   ahead.field.addEventListener('paste', (event) => {
-    if (!isForText(event.clipboardData)) return
     event.preventDefault()
+    const copied = event.clipboardData?.getData('text/plain') ?? ''
+    // only a typed line break ends the title
+    const line = copied.trimEnd().replace(/[\r\n]+/g, ' ')
+    if (!isForText(event.clipboardData)) return void document.execCommand('insertText', false, line)
     own.pasted = copyClipboard(event.clipboardData)
     ahead.gap.end()
   })

@@ -221,6 +221,7 @@ async function makeMap() {
 test.each([
   ['s', 't{Enter}', '廊桥st'],
   ['s{Tab}t{Enter}', '{Shift}', '廊桥s(t)'],
+  ['{Enter}s{Enter}{Enter}t', '{Enter}', 's(t)'],
 ])(
   'what is typed right after making a map is in it: %j before it is there, then %j',
   async (before, after, expected) => {

@@ -175,13 +175,13 @@ test('who makes two notes before the first one exists finds the words of each in
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
 })
 
-async function pasteIntoNewNote(noteId: string) {
+async function pasteIntoNewNote(noteId: string, copied = '一\n二\n三\n四') {
   const store = await openWithNotes([textNote(noteId)])
   await openText(noteId)
   store.delayMs = () => 500
   await userEvent.keyboard('{Control>}n{/Control}')
   const clipboardData = new DataTransfer()
-  clipboardData.setData('text/plain', '一\n二\n三\n四')
+  clipboardData.setData('text/plain', copied)
   standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
   return () => core.notes.map((note) => [note.noteName, textOf(store.texts.get(note.noteId)?.html)])
 }
@@ -191,6 +191,12 @@ test('an article pasted right after Ctrl+N is the text of the new note, also for
   await userEvent.click(page.getByText('搜索', { exact: true }).first())
   await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
   expect(document.activeElement?.ariaLabel).toBe('搜索')
+})
+
+test('two lines pasted right after Ctrl+N are the title, as in the title itself', async () => {
+  const stored = await pasteIntoNewNote('n13l', '一\n二\n')
+  await userEvent.keyboard('三')
+  await expect.poll(stored).toContainEqual(['一 二三', ''])
 })
 
 test('an article pasted right after Ctrl+N is kept when another note is opened before the new one shows', async () => {
