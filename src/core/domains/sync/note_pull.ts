@@ -103,7 +103,7 @@ export class NotePull {
   ): Promise<Result> {
     try {
       if (step === 'create') return await helper.createByRemote(entry)
-      if (step === 'delete') return await helper.deleteByRemote(entry.noteId)
+      if (step === 'delete') return await helper.deleteByRemote(entry)
       if (step === 'skip') return await helper.undelete(entry)
       const result = await helper.updateByRemote(entry)
       // Its files may have changed with it.

@@ -184,6 +184,23 @@ test.each([
   expect(contents.map(({ here }) => (here ? 'here' : 'there')).toSorted()).toEqual(['here', 'there'])
 })
 
+test('a note that is deleted elsewhere while it is saved here comes back with its new words', async () => {
+  const { noteId, type } = find('第三章结构')
+  cloud.control.changeNote({ userId, noteId, note: { isDel: 1 } })
+  const [begun, gate] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+  const save = getNoteService(type)?.saveContent(noteId, async (stored) => {
+    begun.resolve()
+    await gate.promise
+    return stored ? { ...stored, content: { ...(stored.content as object), late: 1 } } : undefined
+  })
+  await begun.promise
+  const deletion = getSyncNoteHelper(type)?.deleteByRemote({ noteId, type })
+  gate.resolve()
+  await Promise.all([save, deletion])
+  expect(await sync.syncAllNote()).toBe(true)
+  expect([notes.getNoteByNoteId(noteId), await contentOf(noteId)]).toMatchObject([{ localActionV2: 0 }, { late: 1 }])
+})
+
 test('marks that were changed here outlast a pull from the very beginning', async () => {
   const { noteId } = find('周三编前会')
   const marks = () => NimbleDao.getInstance().getAllInNote(noteId)

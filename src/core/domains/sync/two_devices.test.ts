@@ -569,7 +569,8 @@ describe('step by step', () => {
     ['the answer to the later one is lost', { cut: 'after' }, undefined],
     ['the disk damages what is known of the earlier one', {}, () => ''],
     ['a full disk keeps the earlier one from list and journal', {}, (before: string) => before],
-  ] as const)('of two maps that go up at the same moment both stay, also when %s', async (_case, fault, damage) => {
+    ['the later one is deleted for good', {}, 'delete'],
+  ] as const)('of two maps that go up at the same moment the earlier one stays when %s', async (_case, fault, next) => {
     const { here, there } = devices()
     const { control } = (await opened).cloud
     const localId = await there.createMap('桥', '廊桥')
@@ -590,11 +591,14 @@ describe('step by step', () => {
     await pushes[0]
     later.answer()
     await pushes[1]
-    if (damage)
-      await here.crash(() => Promise.all(paths.map((path, place) => writeFile(path, damage(before[place] ?? '')))))
-    for (const device of [there, here, there]) await device.sync()
-    const texts = (await here.notes()).map((note) => here.textOf(note.noteId))
-    expect((await Promise.all(texts)).toSorted()).toEqual(['一', '二'])
+    if (next === 'delete') await there.ask('/recycle/removeNote', { noteId })
+    else if (next)
+      await here.crash(() => Promise.all(paths.map((path, place) => writeFile(path, next(before[place] ?? '')))))
+    for (const device of [there, here, here, there]) await device.sync()
+    for (const device of [here, there]) {
+      const texts = (await device.notes()).map((note) => device.textOf(note.noteId))
+      expect((await Promise.all(texts)).toSorted()).toEqual(next === 'delete' ? ['一'] : ['一', '二'])
+    }
   })
 
   test('a picture that the program has drawn of a note gives way to what is written elsewhere', async () => {

@@ -12,6 +12,7 @@ import { downloadMark, removedownloadMarked } from '../../shared/download_mark.t
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { revisionOf } from '../../shared/content_revisions.ts'
 import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { fetchCloudNote } from '../cloud_note.ts'
 import { isHollowDetail } from '../hollow_detail.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import type { FailureCounts } from './failure_counts.ts'
@@ -104,6 +105,22 @@ export class NotePuller {
     } catch (error) {
       return this.pullFailed(noteId, error)
     }
+  }
+
+  /** A note that was deleted elsewhere stays while it has words that the cloud has not: they go up, and bring it back. */
+  async doDeleteByRemote(entry: CloudNoteEntry): Promise<Result> {
+    const { noteId } = entry
+    const record = this.notes.getNoteByNoteId(noteId)
+    const isNewer = cloudTime(entry.syntime) > (record?.syntime ?? 0)
+    const isLost = !!record && isNewer && (await isUploadLost(record, await fetchCloudNote(noteId)))
+    // After a save that is under way.
+    return inNoteQueue(noteId, async () => {
+      if (isLost) await this.notes.markUpdateContent(noteId, record.updateTime)
+      const { localActionV2 = 0 } = this.notes.getNoteByNoteId(noteId) ?? {}
+      if (localActionV2 & NOTE_ACTION_V2.UPDATE) return asWaiting(ResultUtils.error())
+      await this.notes.deleteNoteForce(noteId, 'sync')
+      return ResultUtils.success({ noteId })
+    })
   }
 
   /** The cloud's note, or undefined when it cannot be had now; the failure is counted and logged. */

@@ -128,8 +128,8 @@ export abstract class SyncNoteHelper {
     return result
   }
 
-  async deleteByRemote(noteId: string): Promise<Result> {
-    return afterNoteSync('pull_note_result', 'delete', noteId, await this.doDeleteByRemote(noteId))
+  async deleteByRemote(entry: CloudNoteEntry): Promise<Result> {
+    return afterNoteSync('pull_note_result', 'delete', entry.noteId, await this.puller.doDeleteByRemote(entry))
   }
 
   /** For a note that is listed as deleted: it comes back when its deletion raced with another device's edit. */
@@ -284,7 +284,7 @@ export abstract class SyncNoteHelper {
     // Restored here and deleted for good elsewhere: only a content brings the note back.
     if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
     ipcServer.send('restoration-failed', { noteId })
-    return this.deleteByRemote(noteId)
+    return this.deleteByRemote({ noteId, type: this.type })
   }
 
   protected doRemoteRecycle({ noteId }: StoredNote): Promise<Result> {
@@ -297,11 +297,6 @@ export abstract class SyncNoteHelper {
 
   protected doRemoteDelete(record: StoredNote): Promise<Result> {
     return this.deletion.push(record)
-  }
-
-  protected async doDeleteByRemote(noteId: string): Promise<Result> {
-    await this.notes.deleteNoteForce(noteId, 'sync')
-    return ResultUtils.success({ noteId })
   }
 
   protected get userId(): string {
