@@ -138,10 +138,10 @@ test('a refused deletion hides the chat, and is repeated until the cloud agrees'
   cloud.control.fault({ path: 'delChat', code: 500, count: 2 })
   expect(await a.list.deleteChats(chatId)).toMatchObject({ success: false })
   const page = a.openPage()
-  expect(await page.listed()).toEqual([])
-  expect(await page.list.retryPendingChatDeletes('test')).toEqual({ attempted: 1, deleted: 0 })
-  expect(await page.list.retryPendingChatDeletes('test')).toEqual({ attempted: 1, deleted: 1 })
-  expect(cloud.control.state({ userId }).chats ?? []).toEqual([])
+  for (const left of [1, 0]) {
+    expect(await page.listed()).toEqual([])
+    expect(cloud.control.state({ userId }).chats ?? []).toHaveLength(left)
+  }
 })
 
 test('read marks follow the cloud, and one that it missed is told again', async () => {

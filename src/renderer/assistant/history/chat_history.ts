@@ -75,7 +75,6 @@ export function useChatHistory(
     const shown = conversation.value
     const { chatId } = shown
     isRefreshing.value = true
-    await chatList.retryPendingChatDeletes(reason)
     const { source, sessions: synced } = await chatList.syncChatSessionList({ force: true, reason })
     if (synced.length) sessions.value = synced
     await (synced.length ? reloadNewest() : reload())

@@ -6,6 +6,7 @@ test('an answer that the cloud has not taken stays unread, whatever the cloud sa
   const chat = { chatId: 'c', name: '廊桥', createTime: 1, updateTime: 2 }
   const stored: unknown[] = []
   const local = async (route: string, fields: object) => {
+    if (route === '/list-pending-delete') return []
     if (route === '/list-summaries') return [{ ...chat, readFlag: false, localAction: 2 }]
     return stored.push([route, fields]) > 0
   }
@@ -31,7 +32,7 @@ test('after a question the chats are compared only when the cloud knows more tha
     isOnline: () => true,
     local: (async (route: string) => {
       calls.push(route)
-      return route === '/list-summaries' ? [] : true
+      return route.startsWith('/list-') ? [] : true
     }) as ChatHistoryPorts['local'],
     cloud: async () => ({ code: 200, message: '', data: inCloud }),
     storage: { getJson: (key) => marks.get(key), setJson: (key, value) => marks.set(key, value) },
@@ -58,10 +59,11 @@ test('a refused deletion is sent again, but not of a chat in which somebody has 
     isOnline: () => true,
     local: (async (route: string, fields: object) => {
       if (route === '/list-pending-delete') return ['old', 'asked'].map((chatId) => ({ chatId, syncTime: '9' }))
+      if (route === '/list-summaries') return []
       return calls.push([route, fields]) > 0
     }) as ChatHistoryPorts['local'],
     cloud: async (call, fields) => {
-      if (call === 'delChat') calls.push([call, fields])
+      calls.push([call, fields])
       const data = [
         { chatId: 'old', syncTime: '9' },
         { chatId: 'asked', syncTime: '10' },
@@ -71,10 +73,12 @@ test('a refused deletion is sent again, but not of a chat in which somebody has 
     storage: { getJson: () => undefined, setJson: () => undefined },
     warn: () => undefined,
   })
-  expect(await list.retryPendingChatDeletes('refresh')).toEqual({ attempted: 1, deleted: 1 })
-  expect(calls).toEqual([
+  await list.syncChatSessionList()
+  expect(calls).toMatchObject([
+    ['getEffectiveList', {}],
     ['/mark-delete-status', { chatIds: ['asked'], deleteStatus: 'exist' }],
     ['delChat', { chatIds: 'old' }],
     ['/remove-chats', { chatIds: ['old'] }],
+    ['/replace-summaries', { sessions: [{ chatId: 'asked' }] }],
   ])
 })

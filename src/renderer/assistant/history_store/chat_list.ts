@@ -106,21 +106,6 @@ export class ChatList {
     return { ...answer, success: answer.code === 200 }
   }
 
-  /** A chat in which somebody has asked on since comes back: the deletion was of what stood there then. */
-  async retryPendingChatDeletes(reason: string): Promise<{ attempted: number; deleted: number }> {
-    const pending = (this.ports.isOnline() && (await this.ports.local('/list-pending-delete', {}))) || []
-    const entries = pending.length ? await this.fetchEntries(reason) : undefined
-    const syncTimes = new Map(entries?.map((entry) => [chatIdOf(entry), Number(syncTimeOf(entry))]))
-    const isNewer = ({ chatId, syncTime }: MentraChatLocalSummary) => (syncTimes.get(chatId) ?? 0) > Number(syncTime)
-    await this.withdrawDeletion(pending.filter(isNewer))
-    const chatIds = pending.filter((chat) => !isNewer(chat)).map(({ chatId }) => chatId)
-    const count = chatIds.length
-    if (!entries || !count) return { attempted: 0, deleted: 0 }
-    const { code, message } = await this.requestChatDelete(chatIds)
-    if (code !== 200) this.ports.warn('retry-pending-delete-failed', { reason, code, message, count })
-    return { attempted: count, deleted: code === 200 ? count : 0 }
-  }
-
   private async requestChatDelete(chatIds: readonly string[]): Promise<CloudChatAnswer> {
     const inCloud = chatIds.filter((chatId) => !isLocalChatId(chatId))
     const answer = inCloud.length
@@ -133,6 +118,18 @@ export class ChatList {
     }
     await this.queue.run('index', () => this.ports.local('/remove-chats', { chatIds }))
     return answer
+  }
+
+  /** A chat in which somebody has asked on since comes back: the deletion was of what stood there then. */
+  private async retryPendingChatDeletes(entries: readonly unknown[], reason: string): Promise<void> {
+    const pending = (await this.ports.local('/list-pending-delete', {})) ?? []
+    const syncTimes = new Map(entries.map((entry) => [chatIdOf(entry), Number(syncTimeOf(entry))]))
+    const isNewer = ({ chatId, syncTime }: MentraChatLocalSummary) => (syncTimes.get(chatId) ?? 0) > Number(syncTime)
+    await this.withdrawDeletion(pending.filter(isNewer))
+    const chatIds = pending.filter((chat) => !isNewer(chat)).map(({ chatId }) => chatId)
+    if (!chatIds.length) return
+    const { code, message } = await this.requestChatDelete(chatIds)
+    if (code !== 200) this.ports.warn('retry-pending-delete-failed', { reason, code, message, count: chatIds.length })
   }
 
   private async withdrawDeletion(chats: readonly MentraChatLocalSummary[]): Promise<void> {
@@ -155,6 +152,7 @@ export class ChatList {
   private async pull(reason: string, isForNews = false): Promise<boolean> {
     const entries = await this.fetchEntries(reason)
     if (!entries) return false
+    if (!isForNews) await this.retryPendingChatDeletes(entries, reason)
     const listed = new Map(entries.map((entry) => [chatIdOf(entry), syncTimeOf(entry)]))
     const isStored =
       (isForNews && !this.hasNews(listed)) || (await this.queue.run('index', () => this.store(entries, reason)))
