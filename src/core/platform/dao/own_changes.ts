@@ -67,7 +67,7 @@ export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>, 
 /** The record as the cloud had it before the changes that wait. */
 export function asInCloud<T extends OwnChanges>(record: T): T {
   const values = Object.entries(record.replaced ?? {}).filter(([name]) => record.ownChanges?.includes(name))
-  return { ...record, ...Object.fromEntries(values.map(([name, { value }]) => [name, value])) }
+  return { ...record, ...Object.fromEntries(values.map(([name, { value }]) => [name, value ?? undefined])) }
 }
 
 /** For a new record, on disk before it is sent: should the answer be lost, only later changes go over the cloud's record. */

@@ -18,6 +18,7 @@ import {
 } from '../../../../base/schedule/event_changes.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
+import { asInCloud } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
@@ -193,7 +194,7 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
   const waiting = waitingChangesOf(events)
   if (areOver(waiting, cloudTime)) return withoutOverlaps(withWaiting(events, []))
   const isOwn = (event: ScheduleRecord) => waiting.some((one) => isCreatedBy(event, one))
-  const inCloud = events.flatMap((one) => (isUnsent(one) && !isOwn(one) ? one : asInCloud(one)))
+  const inCloud = events.flatMap((one) => (isUnsent(one) && !isOwn(one) ? one : sentVersionOf(one)))
   const after = waiting.reduce<Events>(
     (now, one, place) =>
       inTimeZone(one.timeZone, () => carryOut(now, one, nextId, waiting.slice(place + 1))?.events ?? now),
@@ -245,17 +246,13 @@ function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean)
 export const isUnsent = ({ localActionV2, ownChanges }: ScheduleRecord): boolean => !!localActionV2 && !ownChanges
 
 /** As the cloud has it; nothing when it was never sent. */
-export function asInCloud(event: ScheduleRecord): ScheduleRecord[] {
+export function sentVersionOf(event: ScheduleRecord): ScheduleRecord[] {
   if (isUnsent(event)) return []
-  const { ownChanges = [], replaced: values = {} } = event
   if (!event.localActionV2) return [event]
-  const own = new Set(ownChanges)
-  const before = ownChanges.map((name) => [name, values[name]?.value ?? undefined])
-  const others = Object.entries(values).filter(([name]) => !own.has(name))
+  const others = Object.entries(event.replaced ?? {}).filter(([name]) => !event.ownChanges?.includes(name))
   return [
     asStored({
-      ...event,
-      ...Object.fromEntries(before),
+      ...asInCloud(event),
       localActionV2: SCHEDULE_ACTION.DEFAULT,
       ownChanges: undefined,
       replaced: others.length ? Object.fromEntries(others) : undefined,
@@ -266,7 +263,7 @@ export function asInCloud(event: ScheduleRecord): ScheduleRecord[] {
 /** Whether the cloud has more than what went up from here. */
 export function isNews(cloud: ScheduleRecord, known: ScheduleRecord | undefined): boolean {
   if (!known) return true
-  const before = fieldsOf(asInCloud(known)[0] ?? known)
+  const before = fieldsOf(sentVersionOf(known)[0] ?? known)
   return Object.entries(cloud).some(
     ([name, value]) =>
       !BOOKKEEPING.includes(name) && JSON.stringify(value || null) !== JSON.stringify(before[name] || null),

@@ -11,7 +11,7 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { type SyncTimeService, syncTimeService } from '../../note/service/sync_time_service.ts'
 import { cloudDayOf, isRepeating } from '../../../../base/schedule/schedule_days.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
-import { asInCloud } from '../service/pending_changes.ts'
+import { sentVersionOf } from '../service/pending_changes.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { type DaySummary, type ScheduleApi, scheduleApi } from './schedule_api.ts'
 
@@ -171,7 +171,7 @@ export class ScheduleDaysSync {
     const { userId } = this
     const isHeld = (one: ScheduleRecord) => isPending(one) && !ready.has(one.uuid)
     const scheduleList = group
-      .flatMap((one) => (isHeld(one) ? asInCloud(one) : one))
+      .flatMap((one) => (isHeld(one) ? sentVersionOf(one) : one))
       .map(withoutOwnChanges)
       .map(
         ({ lastModified: _time, localActionV2: _action, cloudDay: _day, pendingChanges: _made, ...fields }) => fields,
