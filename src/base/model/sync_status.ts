@@ -12,4 +12,6 @@ export interface SyncStatus {
   lastSyncSucceeded: boolean | null
   /** "部分同步失败", "同步任务异常" or empty. */
   lastSyncError: string
+  /** "notes", "calendar", "things" and "book", as far as they were synced since the start, or the cloud is out of reach. */
+  triedParts: string[]
 }

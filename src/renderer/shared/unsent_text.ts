@@ -7,15 +7,7 @@ import { keepOnDisk } from './keep_on_disk.ts'
  * login or in a crash. A box that stands in several places has a text for each.
  */
 export function unsentText(
-  box:
-    | 'question'
-    | 'question_files'
-    | 'refused_question'
-    | 'station'
-    | 'todo'
-    | 'new_note'
-    | 'early_words'
-    | 'note_name',
+  box: 'question' | 'question_files' | 'refused_question' | 'station' | 'todo' | 'new_note' | 'early_words',
   place = '',
 ) {
   const key = ['unsent', box, storag.getUserId(), ...(place ? [place] : [])].join('_')

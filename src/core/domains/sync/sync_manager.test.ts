@@ -1,6 +1,7 @@
 /** Which domains run, in which order, one run at a time, and what the pages hear of it. */
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import type { SyncRequest } from '../../../base/core_events.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -52,6 +53,13 @@ test('a domain that throws stops no other, and the run says that it failed', asy
   await sync.syncAll(request)
   expect(names().slice(3)).toEqual(['sync_done_all', 'sync_note_pwd', 'sync_storage'])
   expect(sync.getStatus()).toMatchObject({ lastSyncSucceeded: true, lastSyncError: '' })
+})
+
+test('a part counts as tried after its run, and each once the cloud is out of reach', async () => {
+  await sync.syncAll({ event: 'things' })
+  expect(sync.getStatus().triedParts).toEqual(['things'])
+  appEvent.emit('cloud-unreachable')
+  expect(sync.getStatus().triedParts.toSorted()).toEqual(DOMAINS.toSorted())
 })
 
 test('during a run a silent request is dropped, and of the others the last one follows', async () => {

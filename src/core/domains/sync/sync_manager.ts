@@ -1,4 +1,5 @@
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -44,6 +45,8 @@ export class SyncManager {
   private waitingSync: SyncRequest | undefined
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
   private readonly missed = new Map<string, SyncRequest>()
+  /** The domains that nobody need wait for any more to see what others have changed. */
+  private readonly tried = new Set<string>()
   /** The domains whose last run has failed. */
   private readonly failed = new Set<string>()
   private syncSource = 'silent'
@@ -85,6 +88,9 @@ export class SyncManager {
   /** `send` tells the main process and the pages. */
   constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
     this.send = send
+    appEvent.on('cloud-unreachable', () => {
+      for (const { event } of this.tasks.select()) this.tried.add(event)
+    })
     this.registerDomain('notes', (force, autoDownload, isAnnounced) =>
       // What has failed to go up is tried again with every run.
       this.notes.run(force === true, autoDownload === true, isAnnounced === true && !this.failed.has('notes')),
@@ -120,6 +126,7 @@ export class SyncManager {
       lastSyncCompletedAt: this.lastSyncCompletedAt,
       lastSyncSucceeded: this.lastSyncSucceeded ?? null,
       lastSyncError: this.lastSyncError,
+      triedParts: [...this.tried],
     }
   }
 
@@ -279,6 +286,7 @@ export class SyncManager {
       } catch (error) {
         LOG_ERR('同步失败：', task.event, error)
       }
+      this.tried.add(task.event)
       if (!isDone) this.failed.add(task.event)
       else if (this.failed.delete(task.event) && !this.failed.size) this.isWholeAccount = true
       areAllDone &&= isDone

@@ -5,7 +5,7 @@ import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { queueChanges } from '../open/drafts.ts'
-import { dropTypedName, isNameWaiting, keepTypedName, saveName } from '../open/name_drafts.ts'
+import { isNameWaiting, keepTypedName, saveName } from '../open/name_drafts.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -59,7 +59,6 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
     if (name !== committed) {
       const saved = saveName(noteId, name, committed)
       committed = name
-      dropTypedName()
       const { code, msg } = await saved
       if (code !== 200) DoneMessage.error(msg)
     }

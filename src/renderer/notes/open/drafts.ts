@@ -5,6 +5,7 @@ import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { UNREACHABLE } from '../../shared/clients/core_client.ts'
+import { firstSyncEnded, hasSynced, type SyncPart } from '../../shared/sync/first_sync.ts'
 import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
@@ -78,6 +79,11 @@ interface OtherKind<T> {
   /** No `NOTE_TYPE`. */
   readonly type: string
   /**
+   * Others may have changed the same since an earlier run has left a draft: it is stored once the core has synced this
+   * part, or has failed to, so that `store` sees what they have made of it.
+   */
+  readonly syncedWith?: SyncPart
+  /**
    * Anything but code 200 is retried. It sees to conflicts itself: there may be newer words than those of a draft that an
    * earlier run has left.
    */
@@ -86,8 +92,9 @@ interface OtherKind<T> {
 
 interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
   readonly kind: 'other'
-  /** It comes from an earlier run, so its backup stays until it is stored. */
-  readonly isRestored?: true
+  /** It comes from an earlier run, or was backed up while it was typed: its backup stays until it is stored. */
+  readonly isBackedUp: boolean
+  readonly syncedWith: SyncPart | undefined
   store(key: string): Promise<CoreAnswer<unknown>>
 }
 
@@ -102,6 +109,8 @@ interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<Draft
 
 /** Between two questions to a core that is being started again. */
 const CORE_PAUSE_MS = 1000
+/** Between two backups of what is being typed. */
+const TYPING_MS = 500
 
 /** Rises whenever `isSaveOverdue` may answer differently. */
 export const queueChanges = ref(0)
@@ -119,6 +128,9 @@ const fromBackup = new Map<string, (backup: DraftBackup) => QueuedDraft | Queued
 let unrestored: readonly DraftBackup[] = []
 /** Fulfilled when they are. */
 let restored: Promise<unknown> = Promise.resolve()
+/** What stands in fields that are not left yet, one of each type. It is only backed up, with what waits under its key. */
+const typed = new Map<string, DraftBackup>()
+let typingPause: number | undefined
 
 whenNoteIdChanges(() => {
   for (const { noteId: key } of queue.all()) queue.rename(key, currentKey(key))
@@ -175,16 +187,28 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
 
 /** The same care for what is written elsewhere. A key must differ from those of all other kinds. */
 export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
-  const toQueued = (content: T, isRestored = false): QueuedOther => ({
+  const toQueued = (content: T, isRestored: boolean, isBackedUp = isRestored): QueuedOther => ({
     kind: 'other',
     type: kind.type,
     content,
-    ...(isRestored && { isRestored }),
+    isBackedUp,
+    syncedWith: kind.syncedWith,
     store: (key) => kind.store(key, content, isRestored),
   })
   fromBackup.set(kind.type, ({ content }) => toQueued(content as T, true))
   return {
-    save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
+    /** Takes the place of what was typed. */
+    save: (key: string, draft: T): Promise<CoreAnswer<unknown>> =>
+      queue.put(key, toQueued(draft, false, typed.delete(kind.type))),
+    /** The draft as it would be saved now, while somebody types in it; without one there is nothing to save. */
+    keepTyped: (key: string, draft: T | undefined): void => {
+      if (draft) typed.set(kind.type, { noteId: key, type: kind.type, content: draft })
+      else typed.delete(kind.type)
+      typingPause ??= window.setTimeout(() => {
+        typingPause = undefined
+        void backUpDrafts()
+      }, TYPING_MS)
+    },
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
     isOverdue: (key: string): boolean => queue.isOverdue(key),
     /** Fulfilled when no save is in flight, whether it succeeded or not. */
@@ -242,19 +266,31 @@ async function queueBackups(loadKind: (type: string) => Promise<unknown>, type?:
     const draft = fromBackup.get(backup.type)?.(backup)
     if (!draft) return
     const state = draft.kind === 'note' ? await stateInNote(backup, draft) : undefined
-    unrestored = unrestored.filter((one) => one !== backup)
-    if (state === 'stored') {
-      void backUpDrafts()
-      return
-    }
-    // what was written since then keeps its place
-    const ownKey = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
-    const key = draft.kind === 'note' ? beginEndedConflict(backup.noteId, state === 'changed') : ownKey
-    const save = queue.put(key, draft)
-    saves.push(save.then(({ code }) => code === 200 && isInCopy(key)))
+    const put = () => putBackup(backup, draft, state)
+    const part = draft.kind === 'other' ? draft.syncedWith : undefined
+    // no note waits for it, and neither does the end of the program
+    if (part && !(await hasSynced(part))) void firstSyncEnded(part).then(put)
+    else saves.push(put())
   }
   await Promise.all(left.map(queueBackup))
   return saves
+}
+
+async function putBackup(
+  backup: DraftBackup,
+  draft: QueuedDraft | QueuedOther,
+  state: 'stored' | 'changed' | undefined,
+): Promise<boolean> {
+  unrestored = unrestored.filter((one) => one !== backup)
+  if (state === 'stored') {
+    void backUpDrafts()
+    return false
+  }
+  // what was written since then keeps its place
+  const ownKey = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
+  const key = draft.kind === 'note' ? beginEndedConflict(backup.noteId, state === 'changed') : ownKey
+  const { code } = await queue.put(key, draft)
+  return code === 200 && isInCopy(key)
 }
 
 /** Whether the note has what the draft says, or something that was stored later. */
@@ -275,7 +311,12 @@ async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'st
 }
 
 function backUpDrafts(withInFlight = false): Promise<boolean> {
-  const due = queue.all().filter(({ content, isOverdue }) => withInFlight || isOverdue || content.isRestored)
+  const open = [...typed.values()]
+  const isBackedUp = (draft: QueuedDraft | QueuedOther) => (draft.kind === 'note' ? draft.isRestored : draft.isBackedUp)
+  const due = queue
+    .all()
+    .filter(({ content, isOverdue }) => withInFlight || isOverdue || isBackedUp(content))
+    .filter(({ noteId: key }) => !open.some(({ noteId }) => currentKey(noteId) === key))
   const backups = due.map(({ noteId, sent, content: { type, content, folder, time } }) => ({
     noteId: noteIdOfKey(noteId),
     type,
@@ -284,7 +325,7 @@ function backUpDrafts(withInFlight = false): Promise<boolean> {
     ...(folder !== undefined && { folder }),
     ...(time !== undefined && { time }),
   }))
-  return keepDraftBackups([...unrestored, ...backups])
+  return keepDraftBackups([...unrestored, ...open, ...backups])
 }
 
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */

@@ -1,30 +1,43 @@
 import { expect, test } from 'vitest'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { flushDrafts } from './drafts.ts'
-import { keepTypedName, restoreTypedName, saveName } from './name_drafts.ts'
+import { restoreDrafts } from './drafts.ts'
+import { keepTypedName, saveName } from './name_drafts.ts'
 
 const cases = [
-  { had: '旧名', now: '旧名', after: '新名' },
-  { had: '旧名', now: '别处的名字', after: '别处的名字' },
+  { had: '旧名', synced: '旧名', after: '新名' },
+  { had: '旧名', synced: '别处的名字', after: '别处的名字' },
   // the core has not answered for the name before
-  { had: '旧名', unsaved: '中间的名字', now: '旧名', after: '新名' },
+  { had: '旧名', unsaved: '中间的名字', synced: '旧名', after: '新名' },
 ]
 
-test.each(cases)('a name that was being typed at the end of a run: %o', async ({ had, unsaved, now, after }) => {
-  let name = now
-  fakeBridge.answer('unsaved-text-keep', () => undefined)
-  fakeBridge.onCore('/list/getById', () => ({ noteId: 'a', noteName: name }) as never)
+test.each(cases)('a name that was being typed at the end of a run: %o', async ({ had, unsaved, synced, after }) => {
+  let name = had
   const { promise: hangs, resolve } = Promise.withResolvers<never>()
   fakeBridge.onCore('/note/saveComplexNoteName', () => hangs)
   if (unsaved) void saveName('a', unsaved, had)
   keepTypedName('a', '新名', unsaved ?? had)
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  await expect.poll(kept).toMatchObject([{ content: { name: '新名' } }])
+  const left = kept()
+  keepTypedName('a', had, had)
+  resolve(undefined as never)
+  await expect.poll(kept).toEqual([])
 
+  fakeBridge.keptDrafts.set('gone', left)
+  let questions = 0
+  fakeBridge.onCore('/sync/status', () => {
+    questions += 1
+    // only then the core has what others have changed
+    if (questions > 1) name = synced
+    return { triedParts: questions > 1 ? ['notes'] : [] } as never
+  })
+  fakeBridge.onCore('/list/getById', () => ({ noteId: 'a', noteName: name }) as never)
   fakeBridge.onCore('/note/saveComplexNoteName', ({ noteName }) => {
     name = noteName
     return 5
   })
-  restoreTypedName()
-  resolve(undefined as never)
-  await flushDrafts()
+  await restoreDrafts(async () => undefined)
+  expect(kept()).toEqual(left)
+  await expect.poll(kept).toEqual([])
   expect(name).toBe(after)
 })

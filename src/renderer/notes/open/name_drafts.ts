@@ -1,12 +1,8 @@
-import { fieldsOf } from '../../../base/is_record.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
-import { unsentText } from '../../shared/unsent_text.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { defineOtherDrafts } from './drafts.ts'
-import { handOver } from './left_words.ts'
 import { patchNote } from '../state/note_changes.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 
@@ -17,15 +13,14 @@ interface NameDraft {
   readonly name: string
   /** The names that the note had here before. */
   readonly former?: readonly string[]
-  /** It was still being typed when an earlier run ended. */
-  readonly isLeft?: true
 }
 
 const drafts = defineOtherDrafts<NameDraft>({
   type: 'note-name',
-  async store(_key, { noteId: given, name, former, isLeft }, isRestored) {
+  syncedWith: 'notes',
+  async store(_key, { noteId: given, name, former }, isRestored) {
     const noteId = resolveNoteIdAlias(given)
-    if (former && (isRestored || isLeft)) {
+    if (former && isRestored) {
       const { code, msg, data } = await coreApi.getNoteById(noteId)
       if (code !== 200) return { code, msg }
       // renamed or deleted elsewhere since
@@ -55,18 +50,5 @@ export const isNameWaiting = (noteId: string): boolean => drafts.unsaved(keyOf(n
 
 export const isNameOverdue = (noteId: string): boolean => drafts.isOverdue(keyOf(noteId))
 
-/** While it is typed, a name is on the disk only. */
-export function keepTypedName(noteId: string, name: string, former: string): void {
-  const isNew = name.trim() && name !== former
-  unsentText('note_name').keep(isNew ? JSON.stringify({ ...draftOf(noteId, name, former), isLeft: true }) : '')
-}
-
-export const dropTypedName = (): void => handOver(() => unsentText('note_name').keep(''))
-
-export function restoreTypedName(): void {
-  const left = fieldsOf(parseJsonOrObject(unsentText('note_name').read())) as Partial<NameDraft>
-  const { noteId, name } = left
-  if (!noteId || !name) return
-  void drafts.save(keyOf(noteId), { ...left, noteId, name })
-  dropTypedName()
-}
+export const keepTypedName = (noteId: string, name: string, former: string): void =>
+  drafts.keepTyped(keyOf(noteId), name.trim() && name !== former ? draftOf(noteId, name, former) : undefined)

@@ -15,7 +15,6 @@ import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { areFirstWordsStored, endFirstWords, restoreFirstWords } from './first_words.ts'
 import { restoreEarlyWords } from './left_words.ts'
-import { restoreTypedName } from './name_drafts.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
@@ -45,7 +44,6 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
     )
   restoreEarlyWords()
   restoreFirstWords()
-  restoreTypedName()
   void restore()
   shell.on('unsaved-drafts-left', () => void restore())
   // a restarted core reports its port: failed drafts need not wait for their retry

@@ -95,6 +95,7 @@ test('the note begins with the words that its killed page has left', async () =>
   const content = { dirId: 'a', lines, stored: { lines: stored } }
   const ofNote = { noteId: 'n', type: '10', content: {} }
   fakeBridge.keptDrafts.set('gone', [{ noteId: 'a', type: 'todo-lines', content }, ofNote])
+  fakeBridge.onCore('/sync/status', () => ({ triedParts: ['things'] }) as never)
   fakeBridge.onCore('/things/listAll', () => todos)
   openNote()
   await expect.element(page.getByText('伞两把')).toBeVisible()

@@ -1,28 +1,38 @@
 import { afterEach, expect, test } from 'vitest'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
+import { restoreDrafts } from '../../notes/open/drafts.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import './todo_drafts.ts'
 
-const stored = (updateTime: number): ThingsRecord[] => [{ id: 'a', title: '伞', updateTime } as ThingsRecord]
+const stored = (fields: Partial<ThingsRecord>) => [{ id: 'a', title: '伞', expireTime: 0, ...fields } as ThingsRecord]
+const changed = { fields: { id: 'a', title: '伞两把', expireTime: 7 }, isNew: false, former: stored({}) }
+const added = { ...changed, isNew: true, former: [] }
 
 afterEach(() => fakeBridge.reset())
 
 test.each([
-  ['a new one', true, [], '/things/add'],
-  ['a new one whose answer was lost', true, stored(6), undefined],
-  ['a changed one', false, stored(4), '/things/updateThings'],
-  ['one that was changed elsewhere since', false, stored(6), undefined],
-  ['a changed one that is gone', false, [], undefined],
-])('%s is stored at the next start as it should', async (_case, isNew, known, route) => {
-  const content = { fields: { id: 'a', title: '伞两把' }, isNew, time: 5 }
+  ['a new one', added, [], '/things/add', added.fields],
+  ['a new one whose answer was lost', added, stored(added.fields), undefined],
+  ['a changed one', changed, stored({}), '/things/updateThings', changed.fields],
+  [
+    'one that was renamed elsewhere',
+    changed,
+    stored({ title: '帽' }),
+    '/things/updateThings',
+    { id: 'a', expireTime: 7 },
+  ],
+  ['one that was deleted elsewhere', changed, stored({ delFlag: 1 }), undefined],
+  ['a changed one that is gone', changed, [], undefined],
+])('%s is stored after the first sync as it should', async (_case, content, synced, route, fields?: object) => {
   fakeBridge.keptDrafts.set('gone', [{ noteId: 'todo:a', type: 'todo', content }])
-  fakeBridge.onCore('/things/listAll', () => known)
+  let questions = 0
+  fakeBridge.onCore('/sync/status', () => ({ triedParts: questions++ ? ['things'] : [] }) as never)
+  fakeBridge.onCore('/things/listAll', () => (questions > 1 ? synced : stored({})))
   fakeBridge.onCore('/things/add', () => 'a')
   fakeBridge.onCore('/things/updateThings', () => undefined)
   await restoreDrafts(async () => undefined)
-  await flushDrafts()
-  const sent = fakeBridge.coreCalls.filter((call) => /add|update/.test(call.route))
-  expect(sent).toMatchObject(route ? [{ route, params: content.fields }] : [])
   await expect.poll(() => [...fakeBridge.keptDrafts.values()]).toEqual([])
+  const sent = fakeBridge.coreCalls.filter((call) => /add|update/.test(call.route))
+  const params = Object.fromEntries(Object.entries(fields ?? {}).map(([name, value]) => [name, String(value)]))
+  expect(sent.map((call) => [call.route, call.params])).toEqual(route ? [[route, params]] : [])
 })

@@ -1,4 +1,6 @@
 import { v1 as timeUuid } from 'uuid'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { defineOtherDrafts } from '../../notes/open/drafts.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -11,39 +13,70 @@ type TodoFields = Readonly<Record<string, unknown>> & { readonly id: string }
 interface TodoDraft {
   readonly fields: TodoFields
   readonly isNew: boolean
-  readonly time: number
+  /** The to-do as it was before each change that waits. */
+  readonly former?: readonly Partial<ThingsRecord>[]
 }
 
 const drafts = defineOtherDrafts<TodoDraft>({
   type: 'todo',
-  async store(_key, { fields, isNew, time }, isRestored) {
-    if (isRestored) {
-      const { code, msg, data } = await coreApi.getThingsAll({})
-      if (code !== 200) return { code, msg }
-      const known = data?.find(({ id }) => id === fields.id)
-      // it was stored after all, or changed or deleted since
-      if (isNew ? known : !known || known.updateTime > time) return { code: 200, msg: '' }
-    }
-    const refusal = await (isNew ? addTodo({ title: '', ...fields }) : updateTodo(fields))
-    return refusal === undefined ? { code: 200, msg: '' } : { code: 500, msg: refusal }
+  syncedWith: 'things',
+  async store(_key, { fields, isNew, former }, isRestored) {
+    if (!isRestored) return send(fields, isNew)
+    const { code, msg, data } = await coreApi.getThingsAll({})
+    if (code !== 200) return { code, msg }
+    const known = data?.find(({ id }) => id === fields.id)
+    // what somebody has changed since stays
+    const isAsBefore = ([name]: [string, unknown]) =>
+      known ? (former?.some((before) => valueIn(before, name) === valueIn(known, name)) ?? true) : isNew
+    const late = Object.fromEntries(Object.entries(fields).filter(isAsBefore))
+    if (known?.delFlag || !Object.keys(late).some((name) => name !== 'id')) return DONE
+    const answer = await send({ ...late, id: fields.id }, !known)
+    // the list is on screen already, and the cloud may take its time
+    appEvent.emit('sync_one_things', { localId: known?.localId })
+    return answer
   },
 })
+
+const DONE = { code: 200, msg: '' }
+
+async function send(fields: TodoFields, isNew: boolean): Promise<CoreAnswer<unknown>> {
+  const refusal = await (isNew ? addTodo({ title: '', ...fields }) : updateTodo(fields))
+  return refusal === undefined ? DONE : { code: 500, msg: refusal }
+}
+
+/** What is empty may be missing. */
+const valueIn = (todo: object, name: string): unknown => (todo as Readonly<Record<string, unknown>>)[name] || undefined
 
 /** Both answer why the core has refused it; then it is the caller's again. */
 
 export const saveNewTodo = (fields: Partial<ThingsRecord>): Promise<string | undefined> =>
-  save({ ...fields, id: fields.id || timeUuid() }, true)
+  save(draftOf({ ...fields, id: fields.id || timeUuid() }))
 
-export const saveTodo = (fields: TodoFields): Promise<string | undefined> => save(fields, false)
+/** `before` is the to-do without the change. */
+export const saveTodo = (fields: TodoFields, before: ThingsRecord): Promise<string | undefined> =>
+  save(draftOf(fields, before))
 
-async function save(fields: TodoFields, isNew: boolean): Promise<string | undefined> {
-  const key = `todo:${fields.id}`
-  const waiting = drafts.unsaved(key)
-  const { code, msg } = await drafts.save(key, {
+/** What stands in the open row of a to-do; without fields it is as it was. */
+export const keepTypedTodo = (fields: Partial<ThingsRecord>, before: ThingsRecord): void =>
+  drafts.keepTyped(
+    keyOf(before.id),
+    Object.keys(fields).length ? draftOf({ ...fields, id: before.id }, before) : undefined,
+  )
+
+const keyOf = (id: string): string => `todo:${id}`
+
+function draftOf(fields: TodoFields, before?: ThingsRecord): TodoDraft {
+  const waiting = drafts.unsaved(keyOf(fields.id))
+  return {
     fields: { ...waiting?.fields, ...fields },
-    isNew: waiting?.isNew ?? isNew,
-    time: Date.now(),
-  })
+    isNew: waiting?.isNew ?? !before,
+    former: [...(waiting?.former ?? []), ...(before ? [before] : [])],
+  }
+}
+
+async function save(draft: TodoDraft): Promise<string | undefined> {
+  const key = keyOf(draft.fields.id)
+  const { code, msg } = await drafts.save(key, draft)
   if (code === 200) return undefined
   drafts.drop(key)
   return msg

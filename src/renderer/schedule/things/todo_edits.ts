@@ -18,7 +18,7 @@ import {
 } from '../../things/things_state.ts'
 import type { DialogResult } from '../dialog/dialog_items.ts'
 import { track, trackSave } from '../pc_analytics.ts'
-import { saveNewTodo, saveTodo } from './todo_drafts.ts'
+import { keepTypedTodo, saveNewTodo, saveTodo } from './todo_drafts.ts'
 
 /** Answers whether the core has taken it. What is made under 今天 is due today. */
 export async function createTodo(title: string, chosen = 0): Promise<boolean> {
@@ -30,13 +30,23 @@ export async function createTodo(title: string, chosen = 0): Promise<boolean> {
   return finish(refusal)
 }
 
-/** A to-do without words keeps those that it had. Answers whether everything is stored. */
-export async function editTodo(todo: ThingsRecord, { title, expireTime }: Partial<ThingsRecord>): Promise<boolean> {
-  const edited = {
-    ...(title && title !== todo.title && { title }),
-    ...(expireTime !== undefined && expireTime !== (todo.expireTime || 0) && { expireTime }),
+/** A to-do without words keeps those that it had. */
+const editsOf = (todo: ThingsRecord, { title, expireTime }: Partial<ThingsRecord>): Partial<ThingsRecord> => ({
+  ...(title && title !== todo.title && { title }),
+  ...(expireTime !== undefined && expireTime !== (todo.expireTime || 0) && { expireTime }),
+})
+
+/** What is typed in an open row is on the disk before the row is left. */
+export const keepTyped = (todo: ThingsRecord, fields: Partial<ThingsRecord>): void =>
+  keepTypedTodo(editsOf(todo, fields), todo)
+
+/** Answers whether everything is stored. */
+export async function editTodo(todo: ThingsRecord, fields: Partial<ThingsRecord>): Promise<boolean> {
+  const edited = editsOf(todo, fields)
+  if (!Object.keys(edited).length) {
+    keepTypedTodo({}, todo)
+    return true
   }
-  if (!Object.keys(edited).length) return true
   const isStored = await change([{ ...todo, ...edited }], () => update(todo, edited))
   if (isStored) DoneMessage.success('修改成功')
   return isStored
@@ -49,12 +59,11 @@ export async function reschedule(todos: readonly ThingsRecord[], day: number): P
 
 /** The time of day stays, since reminders are reckoned from it. */
 function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
-  const edited = todos.map((todo) => {
-    const expireTime = day && todo.expireTime ? timeOn(localDay(day), localMinute(todo.expireTime)) : day
-    return { ...todo, expireTime }
-  })
+  const dueTime = ({ expireTime }: ThingsRecord) =>
+    day && expireTime ? timeOn(localDay(day), localMinute(expireTime)) : day
+  const edited = todos.map((todo) => ({ ...todo, expireTime: dueTime(todo) }))
   return change(edited, async () => {
-    const refusals = await Promise.all(edited.map((todo) => update(todo, { expireTime: todo.expireTime })))
+    const refusals = await Promise.all(todos.map((todo) => update(todo, { expireTime: dueTime(todo) })))
     return refusals.find((refusal) => refusal)
   })
 }
@@ -102,7 +111,7 @@ export async function makeDueToday(todo: ThingsRecord): Promise<void> {
 }
 
 async function update(todo: ThingsRecord, fields: Partial<ThingsRecord>): Promise<string | undefined> {
-  const refusal = await saveTodo({ ...fields, id: todo.id })
+  const refusal = await saveTodo({ ...fields, id: todo.id }, todo)
   trackSave('task', false, { ...todo, ...fields }, !refusal)
   return refusal
 }

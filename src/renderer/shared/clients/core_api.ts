@@ -206,6 +206,7 @@ export const coreApi = {
   syncSchedule: async () => get('/sync/syncSchedule'),
   pushOneSchedule: async (day: string) => get('/sync/pushOneSchedule', { day }),
   syncThings: async () => get('/sync/syncThings'),
+  getSyncStatus: async () => get('/sync/status'),
   hasUnsentChanges: async () => get('/sync/hasUnsentChanges'),
   getUnsentDocuments: async () => get('/sync/getUnsentDocuments'),
   pushOneThings: async (id: string) => get('/sync/pushOneThings', { id }),

@@ -1,0 +1,18 @@
+import { delay } from '../../../base/async.ts'
+import { coreApi } from '../clients/core_api.ts'
+
+const ASK_MS = 500
+
+/** What the core syncs one after the other. */
+export type SyncPart = 'notes' | 'things'
+
+/** Whether the core knows what others have changed there since the last run, or cannot reach the cloud. */
+export const hasSynced = (part: SyncPart): Promise<boolean> =>
+  coreApi.getSyncStatus().then(
+    ({ data }) => data?.triedParts.includes(part) ?? false,
+    () => false,
+  )
+
+export async function firstSyncEnded(part: SyncPart): Promise<void> {
+  while (!(await hasSynced(part))) await delay(ASK_MS)
+}
