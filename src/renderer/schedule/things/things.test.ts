@@ -166,9 +166,10 @@ test('what is typed while the core hangs stays on the disk until the core has it
   await userEvent.keyboard('{Enter}')
   await expect.poll(kept).toMatchObject([{ content: { fields: { title: '带伞', localId: 'a' }, isNew: true } }])
   await row('买茶叶').click()
-  await userEvent.keyboard('{End}两斤{Enter}')
-  await expect.poll(kept).toHaveLength(2)
-  expect(kept()[1]).toMatchObject({ content: { fields: { id: '买茶叶', title: '买茶叶两斤' }, isNew: false } })
+  await userEvent.keyboard('{End}两斤')
+  const edited = { content: { fields: { id: '买茶叶', title: '买茶叶两斤' }, isNew: false } }
+  await expect.poll(kept).toMatchObject([edited, {}])
+  await userEvent.keyboard('{Enter}')
   answer.resolve()
   await expect.poll(kept).toEqual([])
 })
