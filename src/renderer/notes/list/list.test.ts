@@ -14,7 +14,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import '../../shared/theme/tokens.css'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { updateOpenNote } from '../open/open_note_value.ts'
-import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
+import { noteListState, setLastNoteItem, updateListNoteType, updateListShow } from '../state/list_values.ts'
 import { patchNote } from '../state/note_changes.ts'
 import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
@@ -234,6 +234,14 @@ test('a click opens the note; coming back opens it again, but never for another 
   localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u2' } }))
   await mainRouter.push('/layout/list/rich/n4')
   await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
+})
+
+test('the note that was open last opens, also under the id that it had when the window closed', async () => {
+  fakeBridge.onCore('/list/getById', ({ noteId }) => (noteId === 'local-old' ? NOTES[4] : undefined))
+  await mainRouter.push('/elsewhere')
+  setLastNoteItem({ noteId: 'local-old' })
+  await mainRouter.push('/layout/list/home')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
 })
 
 test('a link scrolls to its note, also under the id that the note had before its first sync', async () => {
