@@ -143,17 +143,10 @@ class FileStationStore {
     }
   }
 
-  /**
-   * An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice.
-   * Null when the cloud does not say.
-   */
-  async findRecorded(
-    userId: string,
-    objectName: string,
-    since = Number(pageStorage.getText(syncTimeKey(userId))) || 0,
-  ): Promise<FileStationItem | null | undefined> {
-    const { remoteList, hasErr } = await this.getFilePortList(userId, since)
-    return remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName) ?? (hasErr ? null : undefined)
+  /** An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice. */
+  async findRecorded(userId: string, objectName: string): Promise<FileStationItem | null | undefined> {
+    const since = Number(pageStorage.getText(syncTimeKey(userId))) || 0
+    return recordIn(await this.getFilePortList(userId, since), objectName)
   }
 
   /**
@@ -179,6 +172,10 @@ class FileStationStore {
 }
 
 export const fileStationStore = new FileStationStore()
+
+/** The cloud's record of an own upload; null when the list is not whole, so that it may have one. */
+export const recordIn = ({ remoteList, hasErr }: RemoteList, objectName = ''): FileStationItem | null | undefined =>
+  remoteList.find(({ paramsJSON }) => paramsJSON?.objectName === objectName) ?? (hasErr ? null : undefined)
 
 function newRecords(stored: readonly FileStationItem[], remote: readonly FileStationItem[]): FileStationItem[] {
   const ids = new Set(stored.map(({ fileId }) => fileId).filter(Boolean))

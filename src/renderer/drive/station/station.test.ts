@@ -183,7 +183,7 @@ test('a text that an earlier run could not send comes back to the box, unless th
   let asked = 0
   fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: (asked += 1) && 500 }))
   await finishLeftTexts()
-  expect([asked, fileStationList.value.length]).toEqual([2, 2])
+  expect([asked, fileStationList.value.length]).toEqual([1, 2])
   fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))
   showPanel()
   await expect.element(page.getByRole('textbox')).toHaveValue('二')

@@ -9,7 +9,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import type { StationTask } from './file_port_manager.ts'
 import { type FileStationItem, isPictureExtension, ITEM_SOURCE, ITEM_STATUS } from './file_station_item.ts'
-import { fileStationStore } from './file_station_store.ts'
+import { fileStationStore, recordIn } from './file_station_store.ts'
 import { isFilePortPushTask } from './fileport_service.ts'
 import { keepInDrive } from './keep_in_drive.ts'
 import { retryItem } from './station_actions.ts'
@@ -113,12 +113,14 @@ export async function finishLeftTexts(): Promise<void> {
     ({ isLocalUpload, serviceIdentifier, fileId, createTime = 0 }) =>
       isLocalUpload === 1 && serviceIdentifier === 'text' && !fileId && createTime < performance.timeOrigin,
   )
+  if (!left.length) return
+  const recorded = await fileStationStore.getFilePortList(storag.getUserId(), 0)
   for (const { id, name = '', paramsJSON } of left) {
-    const record = await fileStationStore.findRecorded(storag.getUserId(), paramsJSON?.objectName ?? '', 0)
+    const record = recordIn(recorded, paramsJSON?.objectName)
     if (record) await storeRecord(id, record)
     else if (record === undefined && (await fileStationStore.has(id))) await takeBack(id, name)
   }
-  if (left.length) await reloadFileStationList()
+  await reloadFileStationList()
 }
 
 async function takeBack(id: number, text: string): Promise<void> {
