@@ -4,23 +4,24 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { flushDrafts } from './drafts.ts'
 import { saveLeftWords } from './left_words.ts'
 
-test('what is typed while the core is storing earlier words follows them once', async () => {
-  let html = '<p>早先的字</p>'
+test('what is typed while the core is storing earlier words follows them once, though the text ends like them', async () => {
+  let html = '<p>一</p>'
+  let updateTime = 1
   const { promise, resolve } = Promise.withResolvers<void>()
   fakeBridge.onCore('/note/getDetail', async () => {
     await promise
-    return { prop: { noteId: 'slow' } as never, note: { type: '10', html } as never, mindPos: [] }
+    return { prop: { noteId: 'slow', updateTime } as never, note: { type: '10', html } as never, mindPos: [] }
   })
   fakeBridge.onCore('/note/saveRichNote', (saved) => {
     html = saved.html
-    return 5 as never
+    return (updateTime = Date.now())
   })
   saveLeftWords('slow', ['一'])
   await expect.poll(() => fakeBridge.coreCalls.length).toBe(1)
   saveLeftWords('slow', ['二'])
   resolve()
   await flushDrafts()
-  expect(html).toBe('<p>早先的字</p><p>一</p><p>二</p>')
+  expect(html).toBe('<p>一</p><p>一</p><p>二</p>')
 })
 
 test('words whose note was left before its text had come follow that text, each sign as typed', async () => {

@@ -17,20 +17,27 @@ import { backUpAll, defineOtherDrafts } from './drafts.ts'
 interface LeftWords {
   readonly noteId: string
   readonly lines: readonly string[]
+  /** When the first of them was left. A note that was not changed since has none of them. */
+  readonly time?: number
 }
+
+/** Gives those of the lines that the note does not have. */
+type NewLines = (isAtEnd: (some: readonly string[]) => boolean) => readonly string[]
 
 const drafts = defineOtherDrafts<LeftWords>({
   type: 'left-words',
-  async store(_key, { noteId: given, lines }) {
+  async store(_key, { noteId: given, lines, time = 0 }) {
     const noteId = resolveNoteIdAlias(given)
     const { code, msg, data } = await coreApi.getNoteDetail(noteId)
-    const { note, revision = '' } = data ?? {}
+    const { prop, note, revision = '' } = data ?? {}
     if (code !== 200) return { code, msg }
     // it was deleted for good
     if (!note)
       return coreApi.createNote({ noteName: lines[0] ?? '', html: htmlOfLines(lines), contentText: lines.join('\n') })
-    if (note.type === NOTE_TYPE.RICH) return appendText(noteId, note, lines, revision)
-    if (note.type === NOTE_TYPE.MIXTURE) return writeOnPage(noteId, note, lines, revision)
+    const isUnchanged = (prop?.updateTime ?? 0) < time
+    const newLines: NewLines = (isAtEnd) => (isUnchanged ? lines : linesNotIn(lines, isAtEnd))
+    if (note.type === NOTE_TYPE.RICH) return appendText(noteId, note, newLines, revision)
+    if (note.type === NOTE_TYPE.MIXTURE) return writeOnPage(noteId, note, newLines, revision)
     return coreApi.renameNote(noteId, encodelg(lines.join(' ')))
   },
 })
@@ -40,19 +47,24 @@ const keyOf = (noteId: string): string => `left:${noteId}`
 /** Fulfilled when none are on their way into the note: whoever opened it before would write over them. */
 export const leftWordsSettled = (noteId: string): Promise<void> => drafts.settled(keyOf(noteId))
 
-export function saveLeftWords(noteId: string, lines: readonly string[]): void {
+export function saveLeftWords(noteId: string, lines: readonly string[], time = Date.now()): void {
   const key = keyOf(noteId)
-  void drafts.save(key, { noteId, lines: [...(drafts.unsaved(key)?.lines ?? []), ...lines] })
+  const waiting = drafts.unsaved(key)
+  void drafts.save(key, {
+    noteId,
+    lines: [...(waiting?.lines ?? []), ...lines],
+    time: waiting ? (waiting.time ?? 0) : time,
+  })
 }
 
 async function appendText(
   noteId: string,
   { html, contentText, extContent }: NoteJson,
-  lines: readonly string[],
+  newLines: NewLines,
   revision: string,
 ): Promise<CoreAnswer<unknown>> {
   const before = textOf(html)
-  const added = linesNotIn(lines, (some) => before.endsWith(htmlOfLines(some)))
+  const added = newLines((some) => before.endsWith(htmlOfLines(some)))
   if (!added.length) return { code: 200, msg: '' }
   const text = [textOf(contentText), ...added].join('\n')
   return coreApi.saveRichNote(noteId, text, before + htmlOfLines(added), textOf(extContent), revision)
@@ -61,7 +73,7 @@ async function appendText(
 async function writeOnPage(
   noteId: string,
   { content }: NoteJson,
-  lines: readonly string[],
+  newLines: NewLines,
   revision: string,
 ): Promise<CoreAnswer<unknown>> {
   const [{ FusionNoteUtils, fileByRole, ownHeader }, { htmlToPageText }, { PAGE_SAVE_OPTIONS }] = await Promise.all([
@@ -74,11 +86,11 @@ async function writeOnPage(
   const before = name ? (await readNoteText(noteId, name))?.replace(PAGE_HEADER, '').trimEnd() : ''
   if (before === undefined) return { code: 500, msg: '' }
   const pageText = (some: readonly string[]) => htmlToPageText(htmlOfLines(some), PAGE_SAVE_OPTIONS).trim()
-  const rest = linesNotIn(lines, (some) => before.endsWith(pageText(some)))
+  const rest = newLines((some) => before.endsWith(pageText(some)))
   if (!rest.length) return { code: 200, msg: '' }
   const added = pageText(rest)
   const text = FusionNoteUtils.createContentHeader(ownHeader()) + [before, added].filter(Boolean).join('\n')
-  const summary = before ? undefined : lines.join(' ')
+  const summary = before ? undefined : rest.join(' ')
   return coreApi.saveRichMixtureNote(
     noteId,
     0,
@@ -98,12 +110,12 @@ export const htmlOfLines = (lines: readonly string[]): string =>
 
 /** While somebody types for a text that is still to come, the words are on the disk only. */
 export const keepEarlyWords = (noteId: string, words: string): void =>
-  unsentText('early_words').keep(words && JSON.stringify({ noteId, words }))
+  unsentText('early_words').keep(words && JSON.stringify({ noteId, words, time: Date.now() }))
 
 export function restoreEarlyWords(): void {
-  const { noteId, words } = fieldsOf(parseJsonOrObject(unsentText('early_words').read()))
+  const { noteId, words, time } = fieldsOf(parseJsonOrObject(unsentText('early_words').read()))
   if (!noteId || !words) return
-  saveLeftWords(textOf(noteId), textOf(words).split('\n'))
+  saveLeftWords(textOf(noteId), textOf(words).split('\n'), Number(time) || 0)
   handOver(() => keepEarlyWords('', ''))
 }
 
