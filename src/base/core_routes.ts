@@ -40,17 +40,17 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/list/getPreviews': { params: { noteIds: string }; data: (string | null)[] }
   '/list/listInDirById': { params: { dirId: string }; data: StoredNote[] }
   '/list/listTop': { params: {}; data: StoredNote[] }
-  '/list/updateNoteSort': { params: { noteId: string; dragEndIdx: number; dir?: string }; data: true }
+  '/list/updateNoteSort': WithoutDraft<{ params: { noteId: string; dragEndIdx: number; dir?: string }; data: true }>
   // these four and "/list/move" take one id, or several joined by ","
-  '/list/setTop': { params: OfNote; data: UpdateTime }
-  '/list/cancelTop': { params: OfNote; data: UpdateTime }
-  '/list/setEncrypt': { params: OfNote; data: UpdateTime }
-  '/list/cancelEncrypt': { params: OfNote; data: UpdateTime }
+  '/list/setTop': WithoutDraft<{ params: OfNote; data: UpdateTime }>
+  '/list/cancelTop': WithoutDraft<{ params: OfNote; data: UpdateTime }>
+  '/list/setEncrypt': WithoutDraft<{ params: OfNote; data: UpdateTime }>
+  '/list/cancelEncrypt': WithoutDraft<{ params: OfNote; data: UpdateTime }>
   '/list/renameNote': { params: { noteId: string; noteName?: string }; data: UpdateTime }
-  '/list/updateTag': { params: { noteId: string; tagIds?: string }; data: true }
+  '/list/updateTag': WithoutDraft<{ params: { noteId: string; tagIds?: string }; data: true }>
   '/list/updateNoteViewMode': { params: { noteId: string; mode: number; type?: number }; data: true }
   '/list/isNoteHasKeyword': { params: { keyword: string; noteId: string }; data: true }
-  '/list/move': { params: { noteId: string; dir: string; dirName: string }; data: true }
+  '/list/move': WithoutDraft<{ params: { noteId: string; dir: string; dirName: string }; data: true }>
   '/list/getById': { params: OfNote; data: StoredNote | undefined }
 
   '/note/getDetail': { params: OfNote; data: NoteDetail }
@@ -72,8 +72,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   /** `content` is JSON text. */
   '/note/createMindNote': { params: NewNotePlace & { content?: string }; data: CreatedNote }
   '/note/createMixtureNote': { params: NewNotePlace & { contentText?: string }; data: CreatedNote }
-  '/note/copyRichNote': { params: OfNote; data: CreatedNote }
-  '/note/copyMindNote': { params: OfNote; data: CreatedNote }
+  '/note/copyRichNote': WithoutDraft<{ params: OfNote; data: CreatedNote }>
+  '/note/copyMindNote': WithoutDraft<{ params: OfNote; data: CreatedNote }>
   '/note/saveRichNote': {
     params: OfRevision & { contentText?: string; html?: string; extContent?: string; version?: string }
     data: UpdateTime
@@ -144,12 +144,15 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: { noteId: string; index: number; filePath: string; pageId?: number }
     data: StoredFile
   }
-  '/note/addMixtureNote': { params: OfRevision & { index: number; pageId?: number }; data: MixtureDetail }
-  '/note/copyMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }
-  '/note/deleteMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }
+  '/note/addMixtureNote': WithoutDraft<{ params: OfRevision & { index: number; pageId?: number }; data: MixtureDetail }>
+  '/note/copyMixtureNote': WithoutDraft<{ params: OfPage & OfRevision; data: MixtureDetail }>
+  '/note/deleteMixtureNote': WithoutDraft<{ params: OfPage & OfRevision; data: MixtureDetail }>
   /** `pageIds`: every page's id in the new order, joined by ",". */
-  '/note/moveMixtureNote': { params: OfRevision & { pageIds: string }; data: UpdateTime }
-  '/note/updateMixturePageState': { params: OfPage & OfRevision & { pageState: number }; data: UpdateTime }
+  '/note/moveMixtureNote': WithoutDraft<{ params: OfRevision & { pageIds: string }; data: UpdateTime }>
+  '/note/updateMixturePageState': WithoutDraft<{
+    params: OfPage & OfRevision & { pageState: number }
+    data: UpdateTime
+  }>
   '/note/addChange': { params: OfRevision & { filename?: string; data: string }; data: AttachmentChange['fid'] }
   '/note/addMindPngFile': { params: { noteId: string; pngData: string; objectName?: string }; data: string }
   '/note/addImgFile': {
@@ -168,10 +171,10 @@ export interface CoreRoutes extends ChatStoreRoutes {
   }
   '/note/ensureImageAttachment': { params: OfObject; data: { objectName: string; updateTime: UpdateTime } }
   '/note/getObjectNameByOldId': { params: { noteId: string; oldId: string }; data: { objectName: string } }
-  '/note/rotateAttachImage': { params: OfObject; data: ChangedImage }
-  '/note/rotateMixtureAttachImage': { params: OfObject & { pageId: string | number }; data: ChangedImage }
+  '/note/rotateAttachImage': WithoutDraft<{ params: OfObject; data: ChangedImage }>
+  '/note/rotateMixtureAttachImage': WithoutDraft<{ params: OfObject & { pageId: string | number }; data: ChangedImage }>
   /** `option` is the JSON text of an `ImageCrop`. */
-  '/note/cropAttachImage': { params: OfObject & { option: string }; data: ChangedImage }
+  '/note/cropAttachImage': WithoutDraft<{ params: OfObject & { option: string }; data: ChangedImage }>
   '/note/attachmentSrcMiss': { params: { noteId: string; key: string; index: number }; data: UpdateTime }
   '/note/getNoteRelations': { params: OfNote; data: NoteRelation[] }
   '/note/getNoteRelationDetail': {
@@ -200,13 +203,19 @@ export interface CoreRoutes extends ChatStoreRoutes {
   /** The newest first. */
   '/note-history/list': { params: OfHistory; data: NoteHistoryVersionSummary[] }
   '/note-history/read': { params: OfVersion; data: NoteHistoryPreview }
-  '/note-history/delete-version': { params: OfVersion; data: NoteHistoryVersionSummary[] }
-  '/note-history/restore': {
+  '/note-history/delete-version': WithoutDraft<{ params: OfVersion; data: NoteHistoryVersionSummary[] }>
+  '/note-history/restore': WithoutDraft<{
     params: OfVersion & OfRevision & { sessionId: string; sessionEpoch: number; currentPayloadJson: string }
     data: NoteHistoryRestoreAnswer
-  }
-  '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
-  '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
+  }>
+  '/note-history/create-rich-note': WithoutDraft<{
+    params: OfVersion & { displayVersionNumber?: number }
+    data: StoredNote
+  }>
+  '/note-history/create-mind-note': WithoutDraft<{
+    params: OfVersion & { displayVersionNumber?: number }
+    data: StoredNote
+  }>
 
   '/sync/status': { params: {}; data: SyncStatus }
   '/sync/hasUnsentChanges': { params: {}; data: boolean }
@@ -229,34 +238,34 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/sync/pushOneBookDir': { params: { localId?: string }; data: true }
 
   '/tag/list': { params: {}; data: NoteTag[] }
-  '/tag/create': { params: { tagName: string }; data: NoteTag }
-  '/tag/rename': { params: { tagName: string; newName: string }; data: true }
-  '/tag/delete': { params: { tagName: string }; data: true }
+  '/tag/create': WithoutDraft<{ params: { tagName: string }; data: NoteTag }>
+  '/tag/rename': WithoutDraft<{ params: { tagName: string; newName: string }; data: true }>
+  '/tag/delete': WithoutDraft<{ params: { tagName: string }; data: true }>
 
   '/dir/list': { params: {}; data: ListedFolder[] }
   '/dir/listAll': { params: {}; data: NoteFolder[] }
-  '/dir/create': { params: { dirName: string; pid: string }; data: NoteFolder }
-  '/dir/rename': { params: { dirId: string; newName: string }; data: true }
-  '/dir/delete': { params: { dirId: string }; data: true }
-  '/dir/removeToRecycle': { params: { dirId: string }; data: true }
-  '/dir/updateSort': { params: { dirId: string; dragEndIdx: number; pid: string }; data: true }
+  '/dir/create': WithoutDraft<{ params: { dirName: string; pid: string }; data: NoteFolder }>
+  '/dir/rename': WithoutDraft<{ params: { dirId: string; newName: string }; data: true }>
+  '/dir/delete': WithoutDraft<{ params: { dirId: string }; data: true }>
+  '/dir/removeToRecycle': WithoutDraft<{ params: { dirId: string }; data: true }>
+  '/dir/updateSort': WithoutDraft<{ params: { dirId: string; dragEndIdx: number; pid: string }; data: true }>
 
   '/recycle/listInRecycle': { params: {}; data: StoredNote[] }
   // one id, or several joined by ",": each answer waits for a write of the whole list
-  '/recycle/recycleNote': { params: OfNote; data: undefined }
-  '/recycle/recoverNote': { params: OfNote; data: true }
-  '/recycle/removeNote': { params: OfNote; data: undefined }
-  '/recycle/removeAllNote': { params: {}; data: undefined }
+  '/recycle/recycleNote': WithoutDraft<{ params: OfNote; data: undefined }>
+  '/recycle/recoverNote': WithoutDraft<{ params: OfNote; data: true }>
+  '/recycle/removeNote': WithoutDraft<{ params: OfNote; data: undefined }>
+  '/recycle/removeAllNote': WithoutDraft<{ params: {}; data: undefined }>
 
   /** `changeJson`: an `EventChange`; data is the event as it is now */
-  '/schedule/applyChange': { params: { changeJson: string }; data: ScheduleRecord }
+  '/schedule/applyChange': WithoutDraft<{ params: { changeJson: string }; data: ScheduleRecord }>
   '/schedule/getScheduleList': { params: {}; data: ScheduleRecord[] }
-  '/schedule/createSchedule': { params: Fields; data: ScheduleRecord | undefined }
-  '/schedule/updateSchedule': { params: Fields; data: ScheduleRecord | string | undefined }
-  '/schedule/deleteSchedule': {
+  '/schedule/createSchedule': WithoutDraft<{ params: Fields; data: ScheduleRecord | undefined }>
+  '/schedule/updateSchedule': WithoutDraft<{ params: Fields; data: ScheduleRecord | string | undefined }>
+  '/schedule/deleteSchedule': WithoutDraft<{
     params: { id: number | string; uuid?: string }
     data: ScheduleRecord | string | undefined
-  }
+  }>
   '/schedule/daySchedule': { params: { day: string }; data: ScheduleRecord[] }
   '/schedule/dayAllSchedule': { params: { day: string }; data: ScheduleRecord[] }
   '/schedule/getScheduleAllByRange': { params: Range; data: ScheduleRecord[] }
@@ -273,14 +282,14 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/things/listAll': { params: ThingsQuery; data: ThingsRecord[] }
   '/things/todayList': { params: ThingsQuery; data: ThingsRecord[] }
   '/things/add': { params: NewThing; data: string }
-  '/things/update': { params: { id: string; title: string }; data: undefined }
+  '/things/update': WithoutDraft<{ params: { id: string; title: string }; data: undefined }>
   '/things/updateThings': { params: { id: string; [field: string]: unknown }; data: undefined }
   /** `json` is the JSON text of a list of to-dos. With code 404, data are the ids of those that are not here. */
-  '/things/batchUpdateThings': { params: { json: string }; data: string[] | undefined }
-  '/things/setIsTop': { params: { id: string; isTop: number }; data: undefined }
-  '/things/setIsDel': { params: { id: string }; data: undefined }
-  '/things/setIsDone': { params: { id: string; isDone?: number }; data: undefined }
-  '/things/moveFolder': { params: { id: string; localId: string }; data: true }
+  '/things/batchUpdateThings': WithoutDraft<{ params: { json: string }; data: string[] | undefined }>
+  '/things/setIsTop': WithoutDraft<{ params: { id: string; isTop: number }; data: undefined }>
+  '/things/setIsDel': WithoutDraft<{ params: { id: string }; data: undefined }>
+  '/things/setIsDone': WithoutDraft<{ params: { id: string; isDone?: number }; data: undefined }>
+  '/things/moveFolder': WithoutDraft<{ params: { id: string; localId: string }; data: true }>
   '/things/getNeedRemindThing': { params: Reminder; data: ThingsRecord[] }
   '/things/getThingAllByRange': { params: Range; data: ThingsRecord[] }
   '/things/getDayAll': { params: { day: string }; data: ThingsRecord[] }
@@ -288,51 +297,60 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/things/getDirListAll': { params: {}; data: ListedThingsDir[] }
   '/things/getDirList': { params: {}; data: ListedThingsDir[] }
   '/things/getDirListV2': { params: {}; data: (ListedThingsDir | TodayEntry)[] }
-  '/things/createDir': { params: { dirName: string }; data: ThingsDirRecord }
-  '/things/renameDir': { params: { localId: string; newName: string }; data: true }
-  '/things/deleteDir': { params: { localId: string; isDeleteThings?: boolean }; data: true }
+  '/things/createDir': WithoutDraft<{ params: { dirName: string }; data: ThingsDirRecord }>
+  '/things/renameDir': WithoutDraft<{ params: { localId: string; newName: string }; data: true }>
+  '/things/deleteDir': WithoutDraft<{ params: { localId: string; isDeleteThings?: boolean }; data: true }>
   '/things/getDir': { params: OfRecord; data: ThingsDirRecord }
 
   '/nimble/list': { params: { days?: number }; data: NimbleRecord[] }
-  '/nimble/update': { params: { localId: string; content: string }; data: undefined }
-  '/nimble/setIsTop': { params: { localId: string; isTop: boolean }; data: undefined }
-  '/nimble/setIsDel': { params: OfRecord; data: undefined }
+  '/nimble/update': WithoutDraft<{ params: { localId: string; content: string }; data: undefined }>
+  '/nimble/setIsTop': WithoutDraft<{ params: { localId: string; isTop: boolean }; data: undefined }>
+  '/nimble/setIsDel': WithoutDraft<{ params: OfRecord; data: undefined }>
   '/nimble/duringList': { params: { startTime: number }; data: NimbleRecord[] }
 
   '/book/list': { params: BookQuery; data: BookRecord[] }
   '/book/listV2': { params: BookQuery; data: BookRecord[] }
   '/book/listAll': { params: BookQuery; data: BookRecord[] }
   '/book/getBook': { params: OfRecord; data: BookRecord | undefined }
-  '/book/add': { params: Fields; data: string }
-  '/book/update': { params: { localId: string; [field: string]: unknown }; data: undefined }
-  '/book/updateTop': { params: { localId: string; flag: number }; data: true }
+  '/book/add': WithoutDraft<{ params: Fields; data: string }>
+  '/book/update': WithoutDraft<{ params: { localId: string; [field: string]: unknown }; data: undefined }>
+  '/book/updateTop': WithoutDraft<{ params: { localId: string; flag: number }; data: true }>
   '/book/updateStatus': { params: { localId: string; transferStatus: number }; data: undefined }
-  '/book/moveFolder': { params: { localId: string; localDirId: string }; data: true }
-  '/book/remove': { params: OfRecord; data: undefined }
+  '/book/moveFolder': WithoutDraft<{ params: { localId: string; localDirId: string }; data: true }>
+  '/book/remove': WithoutDraft<{ params: OfRecord; data: undefined }>
   '/book/addBookMapping': { params: OfRecord; data: undefined }
   '/book/getDirList': { params: { parentFolderId?: string }; data: ListedBookFolder[] }
   '/book/getDirListAll': { params: { parentFolderId?: string }; data: BookFolderRecord[] }
   '/book/getDir': { params: OfRecord; data: BookFolderRecord }
-  '/book/createDir': {
+  '/book/createDir': WithoutDraft<{
     params: { name: string; sourceFrom: number; parentFolderLocalId: string }
     data: BookFolderRecord
-  }
-  '/book/renameDir': { params: { localId: string; newName: string }; data: true }
-  '/book/updatePid': { params: { localId: string; parentFolderId: string; seq?: number }; data: BookFolderRecord[] }
-  '/book/deleteDir': { params: OfRecord; data: BookFolderRecord }
+  }>
+  '/book/renameDir': WithoutDraft<{ params: { localId: string; newName: string }; data: true }>
+  '/book/updatePid': WithoutDraft<{
+    params: { localId: string; parentFolderId: string; seq?: number }
+    data: BookFolderRecord[]
+  }>
+  '/book/deleteDir': WithoutDraft<{ params: OfRecord; data: BookFolderRecord }>
   '/book/getBookNoteList': { params: { bookCloudId?: string }; data: BookNoteRecord[] }
-  '/book/deleteBookNote': { params: { noteCloudId: string }; data: BookNoteRecord }
-  '/book/deleteBookNoteImg': {
+  '/book/deleteBookNote': WithoutDraft<{ params: { noteCloudId: string }; data: BookNoteRecord }>
+  '/book/deleteBookNoteImg': WithoutDraft<{
     params: { noteCloudId: string; objectName: string }
     /** `status` is 1 when the note has gone with its last picture. */
     data: { noteCloudId: string; objectName: string; status: number }
-  }
+  }>
   '/book/cleanCache': { params: { type?: string }; data: true }
 
   '/common/testProxy': { params: { type: string; host?: string; port?: string }; data: boolean }
 }
 
 export type CoreRoute = keyof CoreRoutes
+
+/** A change that only its request holds: pages send it with `change`, and ask before they end without an answer. */
+type WithoutDraft<Route> = Route & { readonly hasNoDraft: true }
+export type RouteWithoutDraft = {
+  [R in CoreRoute]: CoreRoutes[R] extends { readonly hasNoDraft: true } ? R : never
+}[CoreRoute]
 
 /** The answer to every route; success is code 200. It travels with HTTP status 200 unless the core itself failed. */
 export interface CoreAnswer<T = unknown> {

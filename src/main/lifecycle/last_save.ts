@@ -1,6 +1,6 @@
 /** Saves are debounced, so the windows that hold the user's words must flush them before they close. */
 import { setTimeout as delay } from 'node:timers/promises'
-import { LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
+import { type LastSave, LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
 import { handlePageRequest } from '../messaging/page_messages.ts'
@@ -24,19 +24,17 @@ const WRITTEN_IN = [['reader'], ['main', 'desktop-note', 'nimble-star']]
 /** Such a window stores what is being written in it before it closes. */
 export const isWrittenIn = (name: string): boolean => WRITTEN_IN.flat().includes(name)
 
-/**
- * Keeps the main window's place, and what pages have not stored yet. Never fails; true when all pages say that everything
- * is stored.
- */
-export async function saveWindows(): Promise<boolean> {
+/** Keeps the main window's place, and what pages have not stored yet. Never fails. The answer is the worst of all pages'. */
+export async function saveWindows(): Promise<LastSave> {
   mainWindow.saveWindowInfo()
-  const saved: boolean[] = []
+  const saved: unknown[] = []
   for (const names of WRITTEN_IN) {
     const windows = [...(mainContext?.shell.windows ?? [])].filter((one) => names.includes(nameOfWindow(one)))
     const answers = await Promise.all(windows.map(saveWindow))
-    saved.push(...answers.map((parts) => !!parts && !parts.includes(false) && !parts.includes('kept')))
+    saved.push(...answers.flatMap((parts) => parts ?? false))
   }
-  return !saved.includes(false)
+  if (saved.includes(false)) return false
+  return saved.includes('kept') ? 'kept' : true
 }
 
 /** The `LastSave` of each thing that is written in the window; undefined when its page does not answer. */
@@ -72,21 +70,21 @@ let isLastSaveDone = false
 
 export const lastSave: MainService = {
   register({ shell: { channels } }) {
-    handlePageRequest(channels, 'may-log-out', async () => (await saveWindows()) || confirmUnsavedEnd())
+    handlePageRequest(channels, 'may-log-out', async () => mayEnd(await saveWindows()))
   },
   async mayQuit({ isBySignal }) {
     if (isBySignal) return true
-    if (await saveWindows()) return (isLastSaveDone = true)
-    isLastSaveDone = await confirmUnsavedEnd()
-    return isLastSaveDone && 'confirmed'
+    const saved = await saveWindows()
+    isLastSaveDone = await mayEnd(saved)
+    return isLastSaveDone && (saved === true || 'confirmed')
   },
   async beforeEnd() {
     if (!isLastSaveDone) await saveWindows()
   },
 }
 
-async function confirmUnsavedEnd(): Promise<boolean> {
-  if (!mainContext) return true
+async function mayEnd(saved: LastSave): Promise<boolean> {
+  if (saved === true || !mainContext) return true
   // Nobody can be asked by a browser that hangs, and nothing would end it.
   const answered = mainContext.shell.processes().catch(() => undefined)
   if (!(await Promise.race([answered, delay(RESPONSE_MS, undefined, { ref: false })]))) return true
@@ -96,7 +94,7 @@ async function confirmUnsavedEnd(): Promise<boolean> {
     isWarning: true,
     title: '提示',
     message: '有修改尚未保存，仍要退出吗？',
-    detail: '下次启动时会再试着保存。\n如果磁盘已满，这些修改可能丢失。',
+    detail: saved ? '下次启动时会再试着保存。\n如果磁盘已满，这些修改可能丢失。' : '这些修改可能丢失。',
     buttons: ['取消', '退出'],
     defaultId: 0,
   })

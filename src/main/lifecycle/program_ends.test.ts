@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, statSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { Computer } from '../../../dev/road/computer.ts'
 import { canHold, hold } from '../../../dev/testing/held_files.ts'
 import { START_MS } from '../../../dev/time_limits.ts'
+import { revealSecret } from '../../base/node/secrets.ts'
 import { findBrowser } from '../shell/browser.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
@@ -29,6 +30,16 @@ let accounts = 0
 function newAccount() {
   const mobile = String(13_900_000_000 + ++accounts)
   return { mobile, ...cloud.control.createAccount({ mobile, password: 'secret1' }) }
+}
+
+/** Its user writes in a new note. */
+async function signedInComputer(mobile = newAccount().mobile): Promise<Computer> {
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  await computer.start('login')
+  await computer.signInByCode(mobile)
+  await computer.newTextNote('随手')
+  return computer
 }
 
 test('two copies open their notes side by side; killing one ends its browser and its core', async () => {
@@ -68,12 +79,8 @@ test('the notes open although the core answers long before the browser is there;
 
 test('what was written a moment before the login or the program ends is kept', async () => {
   const { mobile } = newAccount()
-  const computer = new Computer(cloud)
-  onTestFinished(() => computer.remove())
+  const computer = await signedInComputer(mobile)
   const { program } = computer
-  await computer.start('login')
-  await computer.signInByCode(mobile)
-  await computer.newTextNote('随手')
   await computer.write('登录过期前')
   // somebody types on until the login window has the keys, which is when the second save begins
   await computer.inText(`{
@@ -92,27 +99,22 @@ test('what was written a moment before the login or the program ends is kept', a
   await computer.waitForWindow('login')
   await computer.signInByCode(mobile)
   const typed = String(await computer.evaluate('main', `localStorage.getItem('typed')`))
-  await expect.poll(() => computer.inText('document.body.textContent')).toContain(typed)
+  await expect.poll(() => computer.inText('document.body.textContent')).toEqual(expect.stringContaining(typed))
 
   await computer.newTextNote('又一篇')
   await computer.write('退出前')
   program.stop()
   await program.exited()
   await computer.start('main')
-  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('退出前'))
+  await expect.poll(() => computer.inText('document.body.textContent')).toEqual(expect.stringContaining('退出前'))
 })
 
 test.each([
   ['refuses', `Response.json({ code: 500, msg: '磁盘已满' })`],
   ['does not answer', 'new Promise(() => {})'],
 ])('words to which the core %s are asked about at quit, and are there at the next start', async (_case, answer) => {
-  const { mobile } = newAccount()
-  const computer = new Computer(cloud)
-  onTestFinished(() => computer.remove())
+  const computer = await signedInComputer()
   const { program } = computer
-  await computer.start('login')
-  await computer.signInByCode(mobile)
-  await computer.newTextNote('随手')
   await computer.evaluate(
     'main',
     `const send = fetch
@@ -124,7 +126,7 @@ test.each([
   await computer.window.click('text==取消')
   await computer.window.waitGone('.shell-message-box')
   await program.startAgain('--quit')
-  await computer.window.wait('text=有修改尚未保存')
+  await computer.window.wait('text=下次启动时会再试着保存')
   // the program may be gone before it has answered
   void computer.window.click('text==退出').catch(() => {})
   await program.exited()
@@ -133,18 +135,16 @@ test.each([
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
 })
 
-test('words to which the core does not answer are there after a kill two seconds later', async () => {
-  const { mobile } = newAccount()
-  const computer = new Computer(cloud)
-  onTestFinished(() => computer.remove())
-  await computer.start('login')
-  await computer.signInByCode(mobile)
-  await computer.newTextNote('随手')
+test('words to which the core does not answer are soon on the disk, and there after a kill', async () => {
+  const computer = await signedInComputer()
   const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
   process.kill(Number(core?.pid), 'SIGSTOP')
   await computer.window.insert('没有回音的字')
   await computer.window.wait('text=还没有保存，正在重试')
-  await delay(1000) // the words are on their way to the disk
+  const { cacheRoot } = computer.program.folders
+  const kept = () =>
+    computer.files('**/unsaved_texts').map((file) => revealSecret(cacheRoot, readFileSync(file, 'utf8')))
+  await expect.poll(() => kept().join()).toContain('没有回音的字')
   computer.program.kill()
   process.kill(Number(core?.pid), 'SIGKILL')
   await computer.crash()
@@ -153,13 +153,8 @@ test('words to which the core does not answer are there after a kill two seconds
 })
 
 test('the notes open although the first core ends before it answers', async () => {
-  const { mobile } = newAccount()
-  const computer = new Computer(cloud)
-  onTestFinished(() => computer.remove())
+  const computer = await signedInComputer()
   const core = () => computer.program.processes().find(({ command }) => command.includes('core/index'))
-  await computer.start('login')
-  await computer.signInByCode(mobile)
-  await computer.newTextNote('随手')
   await computer.write('先前写的')
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('先前写的'))
   await computer.program.startAgain('--quit')
@@ -181,7 +176,7 @@ test('a page that hangs does not keep the program from ending', async () => {
   await copy.evaluate('main', 'void setTimeout(() => { for (;;); })')
   void copy.startAgain('--quit')
   const question = (expression: string) => copy.evaluate('window', expression)
-  await expect.poll(() => question('document.body.innerText')).toContain('有修改尚未保存')
+  await expect.poll(() => question('document.body.innerText')).toMatch(/有修改尚未保存[^。]*\s这些修改可能丢失。/)
   // the program may be gone before it has answered
   const quit = `[...document.querySelectorAll('button')].find((one) => one.innerText.includes('退出')).click()`
   void question(quit).catch(() => {})

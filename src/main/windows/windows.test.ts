@@ -113,7 +113,7 @@ test('what is being written in the window of the marks is stored before it close
   for (const answer of [true, 'kept', false] as const) {
     const ending = saveWindows()
     await answerWhenAsked(answer)
-    expect(await ending).toBe(answer === true)
+    expect(await ending).toBe(answer)
   }
   window?.close()
   await answerWhenAsked(false)

@@ -85,7 +85,7 @@ async function keepThing(thing: EditedThing | undefined): Promise<void> {
   }
   const record = { id, title, expireTime, doneFlag, delFlag }
   appEvent.emit('layer-things-update', record)
-  const { code, msg } = await coreApi.updateThings(record)
+  const { code, msg } = await coreApi.batchUpdateThings([record])
   if (code !== 200) shell.logger.error('[rich_note] a to-do of the note was not stored', id, msg)
 }
 

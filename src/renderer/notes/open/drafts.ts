@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { LastSave } from '../../../base/last_save.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { UNREACHABLE } from '../../shared/clients/core_client.ts'
@@ -241,6 +242,9 @@ export const flushDrafts = (): Promise<void> => queue.flush()
 
 /** Backs up every draft that is not stored, also one that has only just been sent. False when that failed. */
 export const backUpAll = (): Promise<boolean> => backUpDrafts(true)
+
+/** What a last save answers for drafts that the core has not stored. */
+export const keepForNextStart = async (): Promise<LastSave> => (await backUpAll()) && 'kept'
 
 export const isAllStored = (): boolean => !queue.all().length
 

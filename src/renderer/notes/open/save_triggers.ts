@@ -1,6 +1,7 @@
 import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
+import type { LastSave } from '../../../base/last_save.ts'
 import { runningChanges } from '../../shared/clients/core_client.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
@@ -12,7 +13,14 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
-import { backUpAll, divertToConflictCopy, flushDrafts, isAllStored, restoreDrafts, unsavedDraft } from './drafts.ts'
+import {
+  divertToConflictCopy,
+  flushDrafts,
+  isAllStored,
+  keepForNextStart,
+  restoreDrafts,
+  unsavedDraft,
+} from './drafts.ts'
 import { areFirstWordsStored, endFirstWords, restoreFirstWords } from './first_words.ts'
 import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
@@ -35,7 +43,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   })
   bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, storeOpenNote)
   shell.on('save-note-from-power', () => void saveWithVersion())
-  beforeWindowEnds(saveBeforeEnd)
+  beforeWindowEnds(saveBeforeEnd, keepForNextStart)
   // a new folder or an event has no draft, and would go without a word with a core that hangs
   beforeWindowEnds(() => runningChanges.areStored())
   const restore = () =>
@@ -58,16 +66,15 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void captureBeforePull(requestId, noteId))
 }
 
-/** What hangs is in the backup long before the time is up. */
-async function saveBeforeEnd(): Promise<boolean> {
+async function saveBeforeEnd(): Promise<LastSave> {
   await endFirstWords()
   finishEarlyWords()
   leaveLine()
   hostEngines.mind?.flushMindChange()
   await saveWithVersion().catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
   await flushDrafts()
-  await backUpAll()
-  return isAllStored() && areFirstWordsStored()
+  const kept = await keepForNextStart()
+  return (isAllStored() && areFirstWordsStored()) || kept
 }
 
 async function restoreLeftDrafts(otherDrafts: OtherDrafts): Promise<void> {

@@ -53,7 +53,7 @@ export const saveNewTodo = (fields: Partial<ThingsRecord>): Promise<string | und
   save(draftOf({ ...fields, id: fields.id || timeUuid() }))
 
 /** `before` is the to-do without the change. */
-export const saveTodo = (fields: TodoFields, before: ThingsRecord): Promise<string | undefined> =>
+export const saveTodo = (fields: TodoFields, before: Partial<ThingsRecord>): Promise<string | undefined> =>
   save(draftOf(fields, before))
 
 /** What stands in the open row of a to-do; without fields it is as it was. */
@@ -65,7 +65,7 @@ export const keepTypedTodo = (fields: Partial<ThingsRecord>, before: ThingsRecor
 
 const keyOf = (id: string): string => `todo:${id}`
 
-function draftOf(fields: TodoFields, before?: ThingsRecord): TodoDraft {
+function draftOf(fields: TodoFields, before?: Partial<ThingsRecord>): TodoDraft {
   const waiting = drafts.unsaved(keyOf(fields.id))
   return {
     fields: { ...waiting?.fields, ...fields },

@@ -10,7 +10,7 @@ type Ids = string | readonly Id[]
 /** The revision that was edited. Undefined stores over whatever a pull has brought: only for a note just created. */
 type Revision = string | undefined
 
-const { get, post } = coreHttpClient
+const { get, post, change } = coreHttpClient
 
 /** The core's routes as pages call them. Every call answers with the core's envelope; code 200 is success. */
 export const coreApi = {
@@ -24,17 +24,17 @@ export const coreApi = {
   getListInDirById: async (dirId: string) => get('/list/listInDirById', { dirId }),
   getListTop: async () => get('/list/listTop'),
   updateNoteSort: async (noteId: string, dragEndIdx: number, dir?: string) =>
-    get('/list/updateNoteSort', { noteId, dragEndIdx, dir }),
-  setNoteTop: async (noteId: string) => get('/list/setTop', { noteId }),
-  cancelNoteTop: async (noteId: string) => get('/list/cancelTop', { noteId }),
-  setEncrypt: async (noteId: string) => get('/list/setEncrypt', { noteId }),
-  cancelEncrypt: async (noteId: string) => get('/list/cancelEncrypt', { noteId }),
+    change('/list/updateNoteSort', { noteId, dragEndIdx, dir }),
+  setNoteTop: async (noteId: string) => change('/list/setTop', { noteId }),
+  cancelNoteTop: async (noteId: string) => change('/list/cancelTop', { noteId }),
+  setEncrypt: async (noteId: string) => change('/list/setEncrypt', { noteId }),
+  cancelEncrypt: async (noteId: string) => change('/list/cancelEncrypt', { noteId }),
   renameNote: async (noteId: string, noteName: string) => get('/list/renameNote', { noteId, noteName }),
-  updateTag: async (noteId: string, tagIds: string) => get('/list/updateTag', { noteId, tagIds }),
+  updateTag: async (noteId: string, tagIds: string) => change('/list/updateTag', { noteId, tagIds }),
   updateNoteViewMode: async (noteId: string, mode: number, type?: number) =>
     get('/list/updateNoteViewMode', { noteId, mode, type }),
   isNoteHasKeyword: async (keyword: string, noteId: string) => post('/list/isNoteHasKeyword', { keyword, noteId }),
-  moveFolder: async (noteId: string, dir: string, dirName: string) => post('/list/move', { noteId, dir, dirName }),
+  moveFolder: async (noteId: string, dir: string, dirName: string) => change('/list/move', { noteId, dir, dirName }),
   getNoteById: async (noteId: string) => post('/list/getById', { noteId }),
 
   // note content
@@ -47,8 +47,8 @@ export const coreApi = {
   createNote: async (fields: Fields<'/note/createNote'>) => post('/note/createNote', fields),
   createMindNote: async (fields: Fields<'/note/createMindNote'>) => post('/note/createMindNote', fields),
   createMixtureNote: async (fields: Fields<'/note/createMixtureNote'>) => post('/note/createMixtureNote', fields),
-  copyRichNote: async (noteId: string) => post('/note/copyRichNote', { noteId }),
-  copyMindNote: async (noteId: string) => post('/note/copyMindNote', { noteId }),
+  copyRichNote: async (noteId: string) => change('/note/copyRichNote', { noteId }),
+  copyMindNote: async (noteId: string) => change('/note/copyMindNote', { noteId }),
   saveRichNote: async (
     noteId: string,
     contentText: string,
@@ -129,15 +129,15 @@ export const coreApi = {
   saveCaptureMixtureNote: async (noteId: string, index: number, filePath: string, pageId: number) =>
     post('/note/saveCaptureMixtureNote', { noteId, index, filePath, pageId }),
   addMixtureNote: async (noteId: string, index: number, pageId: number, revision: Revision) =>
-    post('/note/addMixtureNote', { noteId, ...ofRevision(revision), index, pageId }),
+    change('/note/addMixtureNote', { noteId, ...ofRevision(revision), index, pageId }),
   copyMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>
-    post('/note/copyMixtureNote', { noteId, ...ofRevision(revision), pageId }),
+    change('/note/copyMixtureNote', { noteId, ...ofRevision(revision), pageId }),
   deleteMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>
-    post('/note/deleteMixtureNote', { noteId, ...ofRevision(revision), pageId }),
+    change('/note/deleteMixtureNote', { noteId, ...ofRevision(revision), pageId }),
   moveMixtureNote: async (noteId: string, pageIds: Ids, revision: Revision) =>
-    post('/note/moveMixtureNote', { noteId, ...ofRevision(revision), pageIds: join(pageIds) }),
+    change('/note/moveMixtureNote', { noteId, ...ofRevision(revision), pageIds: join(pageIds) }),
   updateMixturePageState: async (noteId: string, pageId: Id, pageState: number, revision: Revision) =>
-    post('/note/updateMixturePageState', { noteId, ...ofRevision(revision), pageId, pageState }),
+    change('/note/updateMixturePageState', { noteId, ...ofRevision(revision), pageId, pageState }),
   addChange: async (noteId: string, filename: string | undefined, data: string, revision: Revision) =>
     post('/note/addChange', { noteId, ...ofRevision(revision), filename, data }),
   addImgFile: async (noteId: string, srcPath: string, objectName?: string) =>
@@ -154,11 +154,11 @@ export const coreApi = {
   getRealId: async (noteId: string) => post('/note/getRealId', { noteId }),
   getThingsElsewhere: async (noteId: string, ids: Ids) => post('/note/getThingsElsewhere', { noteId, ids: join(ids) }),
   rotateAttachImage: async (noteId: string, objectName: string) =>
-    post('/note/rotateAttachImage', { noteId, objectName }),
+    change('/note/rotateAttachImage', { noteId, objectName }),
   rotateMixtureAttachImage: async (noteId: string, objectName: string, pageId: Id) =>
-    post('/note/rotateMixtureAttachImage', { noteId, objectName, pageId }),
+    change('/note/rotateMixtureAttachImage', { noteId, objectName, pageId }),
   cropAttachImage: async (noteId: string, objectName: string, option: ImageCrop) =>
-    post('/note/cropAttachImage', { noteId, objectName, option: JSON.stringify(option) }),
+    change('/note/cropAttachImage', { noteId, objectName, option: JSON.stringify(option) }),
   attachmentSrcMiss: async (noteId: string, key: string, index: number) =>
     post('/note/attachmentSrcMiss', { noteId, key, index }),
   getNoteRelations: async (noteId: string) => post('/note/getNoteRelations', { noteId }),
@@ -176,21 +176,21 @@ export const coreApi = {
   readNoteHistory: async (noteId: string, noteType: string, versionId: string) =>
     get('/note-history/read', { noteId, noteType, versionId }),
   deleteNoteHistoryVersion: async (noteId: string, noteType: string, versionId: string) =>
-    post('/note-history/delete-version', { noteId, noteType, versionId }),
+    change('/note-history/delete-version', { noteId, noteType, versionId }),
   restoreNoteHistory: async ({ currentPayload, ...rest }: HistoryRestore) =>
-    post('/note-history/restore', { ...rest, currentPayloadJson: JSON.stringify(currentPayload) }),
+    change('/note-history/restore', { ...rest, currentPayloadJson: JSON.stringify(currentPayload) }),
   createRichNoteFromHistory: async (
     noteId: string,
     noteType: string,
     versionId: string,
     displayVersionNumber?: number,
-  ) => post('/note-history/create-rich-note', { noteId, noteType, versionId, displayVersionNumber }),
+  ) => change('/note-history/create-rich-note', { noteId, noteType, versionId, displayVersionNumber }),
   createMindNoteFromHistory: async (
     noteId: string,
     noteType: string,
     versionId: string,
     displayVersionNumber?: number,
-  ) => post('/note-history/create-mind-note', { noteId, noteType, versionId, displayVersionNumber }),
+  ) => change('/note-history/create-mind-note', { noteId, noteType, versionId, displayVersionNumber }),
 
   // sync
   pushOneNote: async (noteId: string, silent = false) =>
@@ -217,30 +217,30 @@ export const coreApi = {
 
   // tags, folders, recycle bin
   getTagList: async () => get('/tag/list'),
-  createTag: async (tagName: string) => get('/tag/create', { tagName }),
-  renameTag: async (tagName: string, newName: string) => post('/tag/rename', { tagName, newName }),
-  deleteTag: async (tagName: string) => get('/tag/delete', { tagName }),
+  createTag: async (tagName: string) => change('/tag/create', { tagName }),
+  renameTag: async (tagName: string, newName: string) => change('/tag/rename', { tagName, newName }),
+  deleteTag: async (tagName: string) => change('/tag/delete', { tagName }),
   getDirList: async () => get('/dir/list'),
   getDirAllList: async () => get('/dir/listAll'),
-  createDir: async (dirName: string, pid: string) => post('/dir/create', { dirName, pid }),
-  renameDir: async (dirId: string, newName: string) => post('/dir/rename', { dirId, newName }),
-  deleteDir: async (dirId: string) => post('/dir/delete', { dirId }),
-  removeToRecycle: async (dirId: string) => post('/dir/removeToRecycle', { dirId }),
+  createDir: async (dirName: string, pid: string) => change('/dir/create', { dirName, pid }),
+  renameDir: async (dirId: string, newName: string) => change('/dir/rename', { dirId, newName }),
+  deleteDir: async (dirId: string) => change('/dir/delete', { dirId }),
+  removeToRecycle: async (dirId: string) => change('/dir/removeToRecycle', { dirId }),
   updateSort: async (dirId: string, dragEndIdx: number, pid: string) =>
-    post('/dir/updateSort', { dirId, dragEndIdx, pid }),
+    change('/dir/updateSort', { dirId, dragEndIdx, pid }),
   listInRecycle: async () => get('/recycle/listInRecycle'),
-  recycleNote: async (noteId: string) => get('/recycle/recycleNote', { noteId }),
-  recoverNote: async (noteId: string) => get('/recycle/recoverNote', { noteId }),
-  removeNote: async (noteId: string) => get('/recycle/removeNote', { noteId }),
-  removeAllNote: async () => get('/recycle/removeAllNote'),
+  recycleNote: async (noteId: string) => change('/recycle/recycleNote', { noteId }),
+  recoverNote: async (noteId: string) => change('/recycle/recoverNote', { noteId }),
+  removeNote: async (noteId: string) => change('/recycle/removeNote', { noteId }),
+  removeAllNote: async () => change('/recycle/removeAllNote'),
 
   // schedules and reports
   getLocalScheduleList: async () => post('/schedule/getScheduleList'),
-  applyEventChange: async (change: EventChange) =>
-    post('/schedule/applyChange', { changeJson: JSON.stringify(change) }),
-  createLocalSchedule: async (fields: Fields<'/schedule/createSchedule'>) => post('/schedule/createSchedule', fields),
-  updateLocalSchedule: async (fields: Fields<'/schedule/updateSchedule'>) => post('/schedule/updateSchedule', fields),
-  deleteLocalSchedule: async (id: Id, uuid?: string) => post('/schedule/deleteSchedule', { id, uuid }),
+  applyEventChange: async (eventChange: EventChange) =>
+    change('/schedule/applyChange', { changeJson: JSON.stringify(eventChange) }),
+  createLocalSchedule: async (fields: Fields<'/schedule/createSchedule'>) => change('/schedule/createSchedule', fields),
+  updateLocalSchedule: async (fields: Fields<'/schedule/updateSchedule'>) => change('/schedule/updateSchedule', fields),
+  deleteLocalSchedule: async (id: Id, uuid?: string) => change('/schedule/deleteSchedule', { id, uuid }),
   daySchedule: async (day: string) => post('/schedule/daySchedule', { day }),
   dayAllSchedule: async (day: string) => post('/schedule/dayAllSchedule', { day }),
   getScheduleAllByRange: async (startDay: number, endDay: number) =>
@@ -259,29 +259,29 @@ export const coreApi = {
   getTodayThings: async (query: Fields<'/things/todayList'>) => post('/things/todayList', query),
   addThings: async (fields: Fields<'/things/add'>) => post('/things/add', fields),
   updateThings: async (fields: Fields<'/things/updateThings'>) => post('/things/updateThings', fields),
-  updateThingsTitle: async (fields: Fields<'/things/update'>) => post('/things/update', fields),
-  setThingsIsTop: async (fields: Fields<'/things/setIsTop'>) => post('/things/setIsTop', fields),
-  moveThingsFolder: async (fields: Fields<'/things/moveFolder'>) => post('/things/moveFolder', fields),
+  updateThingsTitle: async (fields: Fields<'/things/update'>) => change('/things/update', fields),
+  setThingsIsTop: async (fields: Fields<'/things/setIsTop'>) => change('/things/setIsTop', fields),
+  moveThingsFolder: async (fields: Fields<'/things/moveFolder'>) => change('/things/moveFolder', fields),
   batchUpdateThings: async (list: readonly object[]) =>
-    post('/things/batchUpdateThings', { json: JSON.stringify(list) }),
-  deleteThings: async (id: string) => post('/things/setIsDel', { id }),
-  thingsDone: async (id: string, isDone = 1) => post('/things/setIsDone', { id, isDone }),
+    change('/things/batchUpdateThings', { json: JSON.stringify(list) }),
+  deleteThings: async (id: string) => change('/things/setIsDel', { id }),
+  thingsDone: async (id: string, isDone = 1) => change('/things/setIsDone', { id, isDone }),
   getNeedRemindThing: async (day: string, HMTimer: string) => post('/things/getNeedRemindThing', { day, HMTimer }),
   getThingAllByRange: async (startDay: number, endDay: number) =>
     post('/things/getThingAllByRange', { startDay, endDay }),
   getDayAll: async (day: string) => post('/things/getDayAll', { day }),
   getTheDayAll: async (day: string) => post('/things/getTheDayAll', { day }),
   getThingsDirList: async () => post('/things/getDirListV2'),
-  addThingsDirList: async (dirName: string) => post('/things/createDir', { dirName }),
-  updateThingsDir: async (fields: Fields<'/things/renameDir'>) => post('/things/renameDir', fields),
-  deleteThingsDir: async (localId: string) => post('/things/deleteDir', { localId }),
+  addThingsDirList: async (dirName: string) => change('/things/createDir', { dirName }),
+  updateThingsDir: async (fields: Fields<'/things/renameDir'>) => change('/things/renameDir', fields),
+  deleteThingsDir: async (localId: string) => change('/things/deleteDir', { localId }),
   getThingsDir: async (localId: string) => post('/things/getDir', { localId }),
 
   // follow-star regions
   getNumbles: async (days?: number) => post('/nimble/list', { days }),
-  updateNumble: async (localId: string, content: string) => post('/nimble/update', { localId, content }),
-  setTopNumble: async (fields: Fields<'/nimble/setIsTop'>) => post('/nimble/setIsTop', fields),
-  delNumble: async (localId: string) => post('/nimble/setIsDel', { localId }),
+  updateNumble: async (localId: string, content: string) => change('/nimble/update', { localId, content }),
+  setTopNumble: async (fields: Fields<'/nimble/setIsTop'>) => change('/nimble/setIsTop', fields),
+  delNumble: async (localId: string) => change('/nimble/setIsDel', { localId }),
 
   // books
   /** The shelf keeps the direction in `orderBy` and the field in `order`; the core wants them the other way round. */
@@ -292,25 +292,26 @@ export const coreApi = {
       ...(orderBy !== undefined && { order: orderBy }),
     }),
   getBook: async (localId: string) => post('/book/getBook', { localId }),
-  addBook: async (fields: Fields<'/book/add'>) => post('/book/add', fields),
-  updateBook: async (localId: string, fields: Record<string, unknown>) => post('/book/update', { ...fields, localId }),
-  updateBookTop: async (localId: string, flag: number) => post('/book/updateTop', { localId, flag }),
+  addBook: async (fields: Fields<'/book/add'>) => change('/book/add', fields),
+  updateBook: async (localId: string, fields: Record<string, unknown>) =>
+    change('/book/update', { ...fields, localId }),
+  updateBookTop: async (localId: string, flag: number) => change('/book/updateTop', { localId, flag }),
   updateBookStatus: async (localId: string, transferStatus: number) =>
     post('/book/updateStatus', { localId, transferStatus }),
-  moveBookFolder: async (fields: Fields<'/book/moveFolder'>) => post('/book/moveFolder', fields),
-  deleteBook: async (localId: string) => post('/book/remove', { localId }),
+  moveBookFolder: async (fields: Fields<'/book/moveFolder'>) => change('/book/moveFolder', fields),
+  deleteBook: async (localId: string) => change('/book/remove', { localId }),
   addBookMapping: async (localId: string) => get('/book/addBookMapping', { localId }),
   getBookDirList: async () => post('/book/getDirList'),
   getBookDir: async (localId: string) => post('/book/getDir', { localId }),
   addBookDirList: async (name: string, sourceFrom: number, parentFolderLocalId: string) =>
-    post('/book/createDir', { name, sourceFrom, parentFolderLocalId }),
-  updateBookDirName: async (fields: Fields<'/book/renameDir'>) => post('/book/renameDir', fields),
-  updateBookDirPId: async (fields: Fields<'/book/updatePid'>) => post('/book/updatePid', fields),
-  deleteBookDir: async (localId: string) => post('/book/deleteDir', { localId }),
+    change('/book/createDir', { name, sourceFrom, parentFolderLocalId }),
+  updateBookDirName: async (fields: Fields<'/book/renameDir'>) => change('/book/renameDir', fields),
+  updateBookDirPId: async (fields: Fields<'/book/updatePid'>) => change('/book/updatePid', fields),
+  deleteBookDir: async (localId: string) => change('/book/deleteDir', { localId }),
   getBookNoteList: async (bookCloudId?: string) => post('/book/getBookNoteList', { bookCloudId }),
-  deleteBookNote: async (noteCloudId: string) => post('/book/deleteBookNote', { noteCloudId }),
+  deleteBookNote: async (noteCloudId: string) => change('/book/deleteBookNote', { noteCloudId }),
   deleteBookNoteImg: async (noteCloudId: string, objectName: string) =>
-    post('/book/deleteBookNoteImg', { noteCloudId, objectName }),
+    change('/book/deleteBookNoteImg', { noteCloudId, objectName }),
   cleanCacheBook: async (type?: string) => post('/book/cleanCache', { type }),
   testProxy: async (type: string, host?: string, port?: string) => post('/common/testProxy', { type, host, port }),
 }

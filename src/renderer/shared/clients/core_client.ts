@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
-import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
+import type { CoreAnswer, CoreRoute, CoreRoutes, RouteWithoutDraft } from '../../../base/core_routes.ts'
 import { systemReason } from '../../../base/error_message.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
 import { queryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
@@ -10,6 +10,7 @@ import type { PackedBody } from './pack_fields.ts'
 import { packLongText } from './pack_long_text.ts'
 
 type Params<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
+type OtherRoute = Exclude<CoreRoute, RouteWithoutDraft>
 type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
 
 /** The answer when there is none. */
@@ -33,9 +34,6 @@ const RELAYED: readonly CoreRoute[] = [
   '/things/getNeedRemindThing',
 ]
 const PIECE_BYTES = 65_536
-/** By their names, changes that have no draft. Notes see to their own, and may still wait for a picture. */
-const CHANGE =
-  /^\/(?!note|sync)\w+\/(add|apply|batch|cancel|create|delete|move|recover|recycle|remove|rename|set|update)/
 let connections = 0
 
 /**
@@ -43,14 +41,29 @@ let connections = 0
  * good day comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
  */
 export const coreHttpClient = {
-  get: <R extends CoreRoute>(path: R, query: Params<R> = {}): Answer<R> =>
+  get: <R extends OtherRoute>(path: R, query: Params<R> = {}): Answer<R> =>
     request('GET', `${path}?${stringifyQuery(query)}`, ''),
 
-  post: async <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> => {
-    const packed = isLong(fields) && hasFreeConnection() ? await packLongText(queryFields(fields)) : undefined
-    // the main process is slow with a long text, but a text must not wait for a connection
-    return request('POST', path, packed && hasFreeConnection() ? packed : stringifyQuery(fields))
+  post: <R extends OtherRoute>(path: R, fields: Params<R> = {}): Answer<R> => postForm(path, fields),
+
+  change: <R extends RouteWithoutDraft>(path: R, fields: Params<R> = {}): Answer<R> => {
+    const answer = postForm(path, fields)
+    // a refusal is an answer, too: whoever has asked tells it
+    const isAnswered = answer.then(
+      (given) => given !== UNREACHABLE,
+      () => true,
+    )
+    runningChanges.add(isAnswered)
+    return answer
   },
+}
+
+export const runningChanges = new RunningSaves()
+
+async function postForm<R extends CoreRoute>(path: R, fields: Params<R>): Answer<R> {
+  const packed = isLong(fields) && hasFreeConnection() ? await packLongText(queryFields(fields)) : undefined
+  // the main process is slow with a long text, but a text must not wait for a connection
+  return request('POST', path, packed && hasFreeConnection() ? packed : stringifyQuery(fields))
 }
 
 const hasFreeConnection = (): boolean => connections < BROWSER_CONNECTIONS
@@ -69,22 +82,7 @@ const isLong = (fields: object): boolean =>
   Object.values(fields).reduce((sum: number, value) => sum + (typeof value === 'string' ? value.length : 0), 0) >
   LONG_TEXT
 
-/** A refusal is an answer, too: whoever has asked tells it. */
-export const runningChanges = new RunningSaves()
-
-function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
-  const answer = ask<T>(method, path, body)
-  if (CHANGE.test(path))
-    runningChanges.add(
-      answer.then(
-        (given) => given !== UNREACHABLE,
-        () => true,
-      ),
-    )
-  return answer
-}
-
-async function ask<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
+async function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
   const reply = await send(method, path, body)
   if (!reply) return UNREACHABLE
   const { status, text } = reply

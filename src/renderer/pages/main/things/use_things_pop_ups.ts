@@ -3,18 +3,12 @@ import { isLinux } from '../../../../base/env.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ThingRecord } from '../../../editor/types.ts'
 import { hostEngines } from '../../../notes/hosts.ts'
+import { saveTodo } from '../../../schedule/things/todo_drafts.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
-import {
-  createTodoList,
-  deleteTodo,
-  moveTodo,
-  reloadTodoLists,
-  type TodoList,
-  updateTodo,
-} from '../../../things/things_state.ts'
+import { createTodoList, deleteTodo, moveTodo, reloadTodoLists, type TodoList } from '../../../things/things_state.ts'
 
 type ThingsPopUp = 'date' | 'folder' | 'cancel'
 
@@ -87,7 +81,7 @@ export function useThingsPopUps() {
   async function setDate(expireTime: number): Promise<void> {
     state.open.date = false
     const { thing } = state
-    if (thing) await change({ ...thing, expireTime }, () => updateTodo({ id: thing.id, expireTime }))
+    if (thing) await change({ ...thing, expireTime }, () => saveTodo({ id: thing.id, expireTime }, thing))
   }
 
   async function startMove(): Promise<void> {
