@@ -321,13 +321,14 @@ function backUpDrafts(withInFlight = false): Promise<boolean> {
     .all()
     .filter(({ content, isOverdue }) => withInFlight || isOverdue || isBackedUp(content))
     .filter(({ noteId: key }) => !open.some(({ noteId }) => currentKey(noteId) === key))
-  const backups = due.map(({ noteId, sent, content: { type, content, folder, time } }) => ({
+  const backups = due.map(({ noteId, sent, storedAt, content: { type, content, folder, time } }) => ({
     noteId: noteIdOfKey(noteId),
     type,
     content,
     ...(sent && sent.content !== content && { former: sent.content }),
     ...(folder !== undefined && { folder }),
-    ...(time !== undefined && { time }),
+    // a slow save of what was typed before makes the note newer than this draft
+    ...(time !== undefined && { time: Math.max(time, storedAt) }),
   }))
   return keepDraftBackups([...unrestored, ...open, ...backups])
 }

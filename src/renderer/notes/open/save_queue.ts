@@ -13,6 +13,8 @@ interface Entry<T> {
   sending: Promise<Answer> | undefined
   /** What `sending` stores. */
   sent: T | undefined
+  /** When the core took the content before this one, in ms. */
+  storedAt: number
   next: Promise<Answer> | undefined
   retry: ReturnType<typeof setTimeout> | undefined
   failures: number
@@ -55,6 +57,7 @@ export class SaveQueue<T> {
       content,
       sending: undefined,
       sent: undefined,
+      storedAt: 0,
       next: undefined,
       retry: undefined,
       failures: 0,
@@ -73,13 +76,8 @@ export class SaveQueue<T> {
   }
 
   /** Everything that the core does not have yet; `sent` is what it may be storing just now. */
-  all(): { noteId: string; content: T; sent: T | undefined; isOverdue: boolean }[] {
-    return [...this.entries.values()].map(({ noteId, content, sent, isOverdue }) => ({
-      noteId,
-      content,
-      sent,
-      isOverdue,
-    }))
+  all(): Readonly<Pick<Entry<T>, 'noteId' | 'content' | 'sent' | 'storedAt' | 'isOverdue'>>[] {
+    return [...this.entries.values()]
   }
 
   /** The core has refused the note's state, or has not stored it within a second. */
@@ -151,6 +149,7 @@ export class SaveQueue<T> {
     entry.sending = entry.sent = undefined
     if (answer.code === 200) {
       entry.failures = 0
+      entry.storedAt = Date.now()
       entry.isOverdue = false
       clearTimeout(entry.patience)
       if (entry.content === content && !entry.next) this.entries.delete(entry.noteId)
