@@ -217,13 +217,16 @@ test('who opens a book of the cloud sees at once that it is coming', async () =>
   await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: BookStatus.Fail }))
 })
 
-test('what was read on another computer shows after a silent sync', async () => {
+test('what was read on another computer shows after a silent sync, and opens the book', async () => {
   books = [contract({ name: '茶.epub', extension: 'epub' })]
   await openShelf()
   await vi.waitFor(() => expect(rows()[0]).toContain('未读'))
   books = [{ ...stored('b1'), progress: 30 } as BookRecord]
   fakeBridge.raiseCore('sync_done', { msg: '同步完成', event: 'book', source: 'silent' })
-  await vi.waitFor(() => expect(rows()[0]).toContain('已读30.0%'))
+  fakeBridge.files.set(FILE, 'text')
+  await page.getByText('已读30.0%').dblClick()
+  const reader = expect.objectContaining({ name: 'reader', localId: 'b1' })
+  await vi.waitFor(() => expect(fakeBridge.sentOn('new_window')).toContainEqual(reader))
 })
 
 test('no book moves between the two clicks of a double click', async () => {
