@@ -208,6 +208,15 @@ test('a line that is moved takes its end along, and the line that it is put befo
   expect(shape(editor)).toBe('<ol><li>乙</li></ol><p>甲</p><h1>丙</h1>')
 })
 
+test('between a table and the line above it nothing is marked, so cutting changes nothing', async () => {
+  editor.setContent('<p>甲乙</p><table><tbody><tr><td>丙</td></tr></tbody></table><p>丁</p>')
+  const before = shape(editor)
+  putCaret(editor, '丙', 0)
+  await userEvent.keyboard('{Shift>}{ArrowLeft}{/Shift}')
+  await ctrl('x')
+  expect(shape(editor)).toBe(before)
+})
+
 test('a selection from the middle of one cell into another marks both, and pasting fills them again', async () => {
   editor.setContent('<table><tbody><tr><td>甲乙</td><td>丙丁</td><td>戊</td></tr></tbody></table><p>己</p>')
   const before = shape(editor)

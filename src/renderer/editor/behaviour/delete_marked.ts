@@ -41,6 +41,7 @@ export function marksLines(editor: NoteEditor): boolean {
 function deleteLines(editor: NoteEditor): void {
   editor.execCommand('UpdateListStore')
   const range = markedRange(editor)
+  if (range.collapsed) return editor.selection.setRng(range)
   const container = editor.dom.getParent(range.commonAncestorContainer, 'td,th,caption') ?? editor.getBody()
   const blocks = [...container.children].filter((block) => range.intersectsNode(block))
   const first = blocks[0]?.contains(range.startContainer) ? blocks[0] : undefined
