@@ -83,7 +83,7 @@ interface OtherKind<T> {
    * Others may have changed the same since an earlier run has left a draft: it is stored once the core has synced this
    * part, or has failed to, so that `store` sees what they have made of it.
    */
-  readonly syncedWith?: SyncPart
+  syncedWith?(draft: T): SyncPart | undefined
   /**
    * Anything but code 200 is retried. It sees to conflicts itself: there may be newer words than those of a draft that an
    * earlier run has left.
@@ -193,7 +193,7 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
     type: kind.type,
     content,
     isBackedUp,
-    syncedWith: kind.syncedWith,
+    syncedWith: kind.syncedWith?.(content),
     store: (key) => kind.store(key, content, isRestored),
   })
   fromBackup.set(kind.type, ({ content }) => toQueued(content as T, true))
@@ -211,6 +211,8 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
       }, TYPING_MS)
     },
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
+    /** What an earlier run has left, and waits for the sync. */
+    left: (key: string): T | undefined => unrestored.find(({ noteId }) => noteId === key)?.content as T | undefined,
     isOverdue: (key: string): boolean => queue.isOverdue(key),
     /** Fulfilled when no save is in flight, whether it succeeded or not. */
     settled: (key: string): Promise<void> => queue.settled(key),

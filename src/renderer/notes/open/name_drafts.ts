@@ -17,7 +17,7 @@ interface NameDraft {
 
 const drafts = defineOtherDrafts<NameDraft>({
   type: 'note-name',
-  syncedWith: 'notes',
+  syncedWith: () => 'notes',
   async store(_key, { noteId: given, name, former }, isRestored) {
     const noteId = resolveNoteIdAlias(given)
     if (former && isRestored) {

@@ -7,6 +7,7 @@ import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
+import { restoreDrafts } from '../../notes/open/drafts.ts'
 import { keepComposingKeys } from '../../shared/composing_keys.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -172,6 +173,24 @@ test('what is typed while the core hangs stays on the disk until the core has it
   await userEvent.keyboard('{Enter}')
   answer.resolve()
   await expect.poll(kept).toEqual([])
+})
+
+test('what an earlier run has left of a to-do shows at once, and stays when nobody has changed it', async () => {
+  await openList()
+  const triedParts: string[] = []
+  fakeBridge.onCore('/sync/status', () => ({ triedParts }) as never)
+  fakeBridge.onCore('/things/listAll', () => todos)
+  const content = { fields: { id: '买茶叶', title: '买茶叶两斤' }, isNew: false, former: [todos[0]] }
+  fakeBridge.keptDrafts.set('gone', [{ noteId: 'todo:买茶叶', type: 'todo', content }])
+  await restoreDrafts(async () => undefined)
+  await refreshTodos()
+  await expect.element(row('买茶叶两斤')).toBeVisible()
+  change('买茶叶', { title: '买红茶' })
+  await refreshTodos()
+  await expect.element(row('买红茶')).toBeVisible()
+  change('买茶叶', { title: '买茶叶' })
+  triedParts.push('things')
+  await expect.poll(() => todos[0]?.title).toBe('买茶叶两斤')
 })
 
 test('the words typed into a row are stored when another list is shown, but for Escape', async () => {

@@ -23,11 +23,11 @@ test.each([
   ],
   ['one that was deleted elsewhere', changed, stored({ delFlag: 1 }), undefined],
   ['a changed one that is gone', changed, [], undefined],
-])('%s is stored after the first sync as it should', async (_case, content, synced, route, fields?: object) => {
+])('%s is stored at the next start as it should', async (_case, content, synced, route, fields?: object) => {
   fakeBridge.keptDrafts.set('gone', [{ noteId: 'todo:a', type: 'todo', content }])
   let questions = 0
   fakeBridge.onCore('/sync/status', () => ({ triedParts: questions++ ? ['things'] : [] }) as never)
-  fakeBridge.onCore('/things/listAll', () => (questions > 1 ? synced : stored({})))
+  fakeBridge.onCore('/things/listAll', () => (questions > 1 || content.isNew ? synced : stored({})))
   fakeBridge.onCore('/things/add', () => 'a')
   fakeBridge.onCore('/things/updateThings', () => undefined)
   await restoreDrafts(async () => undefined)

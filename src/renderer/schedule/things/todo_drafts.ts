@@ -19,19 +19,18 @@ interface TodoDraft {
 
 const drafts = defineOtherDrafts<TodoDraft>({
   type: 'todo',
-  syncedWith: 'things',
-  async store(_key, { fields, isNew, former }, isRestored) {
+  // nobody else knows a new one
+  syncedWith: ({ isNew }) => (isNew ? undefined : 'things'),
+  async store(_key, draft, isRestored) {
+    const { fields, isNew } = draft
     if (!isRestored) return send(fields, isNew)
     const { code, msg, data } = await coreApi.getThingsAll({})
     if (code !== 200) return { code, msg }
     const known = data?.find(({ id }) => id === fields.id)
-    // what somebody has changed since stays
-    const isAsBefore = ([name]: [string, unknown]) =>
-      known ? (former?.some((before) => valueIn(before, name) === valueIn(known, name)) ?? true) : isNew
-    const late = Object.fromEntries(Object.entries(fields).filter(isAsBefore))
-    if (known?.delFlag || !Object.keys(late).some((name) => name !== 'id')) return DONE
-    const answer = await send({ ...late, id: fields.id }, !known)
-    // the list is on screen already, and the cloud may take its time
+    const late = known ? lateFields(draft, known) : fields
+    const isOver = known ? known.delFlag || !Object.keys(late).length : !isNew
+    const answer = isOver ? DONE : await send({ ...late, id: fields.id }, !known)
+    // lists show the draft until now, and the cloud may take its time
     appEvent.emit('sync_one_things', { localId: known?.localId })
     return answer
   },
@@ -44,8 +43,20 @@ async function send(fields: TodoFields, isNew: boolean): Promise<CoreAnswer<unkn
   return refusal === undefined ? DONE : { code: 500, msg: refusal }
 }
 
+/** What nobody has changed since. */
+function lateFields({ fields, former }: TodoDraft, known: ThingsRecord): Partial<ThingsRecord> {
+  const isAsBefore = (name: string) => former?.some((before) => valueIn(before, name) === valueIn(known, name)) ?? true
+  return Object.fromEntries(Object.entries(fields).filter(([name]) => name !== 'id' && isAsBefore(name)))
+}
+
 /** What is empty may be missing. */
 const valueIn = (todo: object, name: string): unknown => (todo as Readonly<Record<string, unknown>>)[name] || undefined
+
+/** The to-do with what an earlier run has left of it. */
+export function withLeftChange(todo: ThingsRecord): ThingsRecord {
+  const left = drafts.left(keyOf(todo.id))
+  return left ? { ...todo, ...lateFields(left, todo) } : todo
+}
 
 /** Both answer why the core has refused it; then it is the caller's again. */
 

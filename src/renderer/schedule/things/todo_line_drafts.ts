@@ -18,7 +18,7 @@ interface LineDraft {
 /** By the list's id. */
 export const lineDrafts = defineOtherDrafts<LineDraft>({
   type: 'todo-lines',
-  syncedWith: 'things',
+  syncedWith: () => 'things',
   async store(_key, { dirId, lines, stored }, isRestored) {
     const current = isRestored ? await coreApi.getThingsAll({}) : undefined
     if (current && (current.code !== 200 || !current.data)) return { code: 500, msg: current.msg }
