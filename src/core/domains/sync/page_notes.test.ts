@@ -14,6 +14,7 @@ const { openNoteStores } = await import('../note/open_note_stores.ts')
 const { NimbleDao } = await import('../note/repo/nimble_dao.ts')
 const { NimbleService } = await import('../note/service/nimble_service.ts')
 const { getNoteService } = await import('../note/service/note_kinds.ts')
+const { OVERLAP_MS } = await import('../../platform/dao/own_changes.ts')
 const { NoteListService } = await import('../note/service/note_list_service.ts')
 const { RecordNoteService } = await import('../note/service/record_note_service.ts')
 const { syncTimeService } = await import('../note/service/sync_time_service.ts')
@@ -199,6 +200,15 @@ test('a note that is deleted elsewhere while it is saved here comes back with it
   await Promise.all([save, deletion])
   expect(await sync.syncAllNote()).toBe(true)
   expect([notes.getNoteByNoteId(noteId), await contentOf(noteId)]).toMatchObject([{ localActionV2: 0 }, { late: 1 }])
+})
+
+test('a note that was deleted elsewhere goes, also when the cloud gives no content of it any more', async () => {
+  const { noteId, syntime = 0 } = find('三校记录')
+  await notes.updateNote({ noteId, syntime: syntime - 2 * OVERLAP_MS, pulledSyntime: 1 })
+  cloud.control.deleteNote({ userId, noteId })
+  cloud.control.fault({ path: 'getNoteDetail', data: { content: '' } })
+  expect(await sync.syncAllNote()).toBe(true)
+  expect(notes.getNoteByNoteId(noteId)).toBe(undefined)
 })
 
 test('marks that were changed here outlast a pull from the very beginning', async () => {

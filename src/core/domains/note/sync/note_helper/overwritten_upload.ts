@@ -47,7 +47,7 @@ export const hasSentWords = (newer: CloudNoteDetail, type: string, sentWords: st
  * one notices when he takes in the later one.
  */
 export async function isUploadLost(
-  { noteId, syntime = 0, pulledSyntime }: StoredNote,
+  { noteId, type, syntime = 0, pulledSyntime }: StoredNote,
   detail: CloudNoteDetail,
 ): Promise<boolean> {
   const time = cloudTime(detail['syntime'])
@@ -56,7 +56,8 @@ export async function isUploadLost(
   // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
   const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
   if (sent === pulledSyntime) return false
-  const there = contentOf(detail)
+  // Of a deleted note the cloud may have no content any more.
+  const there = isHollowDetail(detail, type) ? undefined : contentOf(detail)
   const known = writtenOn(there)
   // A notebook does not tell what its writer knew: he had seen the upload, unless he was this fast.
   if (known === undefined ? time - sent > OVERLAP_MS : known >= sent) return false
