@@ -86,10 +86,8 @@ export const mindNoteView: DetailView = {
   refresh: showMindNote,
   update: updateMindNote,
   queueEdits() {
-    const before = session?.savedData
     // who writes in a node stays in it
     if (session) void saveMindNoteContent(session, false)
-    return session?.savedData !== before
   },
   moveTo(noteId) {
     capture.moveTo(noteId)
@@ -149,9 +147,9 @@ async function showMindNote(): Promise<void> {
 }
 
 /** Another device has changed the map on the canvas. */
-async function updateMindNote(newer: MindDetail): Promise<(() => void) | undefined> {
+async function updateMindNote(newer: MindDetail, noteId: string): Promise<(() => void) | undefined> {
   const open = session
-  const tree = open && (await readMap(open.noteId, newer))
+  const tree = open && (await readMap(noteId, newer))
   const show = tree && open.shown.prepareUpdate(tree)
   if (!show) return undefined
   return () => {

@@ -32,7 +32,7 @@ export const mixtureNoteView: DetailView = {
   },
   refresh: showMixtureNote,
   update: updateMixtureNote,
-  queueEdits: () => queueEdits() !== undefined,
+  queueEdits: () => void queueEdits(),
   moveTo(noteId) {
     if (PageInfoModule.session) PageInfoModule.session.noteId = noteId
   },
@@ -125,14 +125,13 @@ async function readRegularText(noteId: string, { noteSrc }: MixtureNoteContent):
 }
 
 /** The page that is shown may stand elsewhere by now. One that was deleted or hidden is not taken from its reader. */
-async function updateMixtureNote(newer: MixtureDetail): Promise<(() => void) | undefined> {
+async function updateMixtureNote(newer: MixtureDetail, noteId: string): Promise<(() => void) | undefined> {
   const { session, currentPageIndex } = PageInfoModule
   const current = noteContent.value.pages[currentPageIndex]
   const content = contentOf(newer)
   const position = content.pages.findIndex((page) => page.id === current?.id && isShown(page))
   const page = content.pages[position]
   if (!session || !current || !page || newer.unsavedEdits || PageInfoModule.isChangingPages) return undefined
-  const { noteId } = session
   const [before, name] = [current, page].map(({ src }) => fileByRole(src, 'page.bin'))
   const [text, record, regularText] = await Promise.all([
     name ? readNoteText(noteId, name) : '',

@@ -20,11 +20,12 @@ export interface DetailView {
   refresh(): Promise<unknown>
   /**
    * Reads what it needs of a newer content of the note that it shows already, and gives what then shows that in one
-   * step. Page, cursor and chosen node stay; nothing is given where they cannot.
+   * step. Page, cursor and chosen node stay; nothing is given where they cannot. `noteId` has the files, and may be that
+   * of a conflict copy.
    */
-  update?(newer: NoteJson): Promise<(() => unknown) | undefined>
-  /** Queues at once what was typed since the last save; true when there was something. */
-  queueEdits?(): boolean
+  update?(newer: NoteJson, noteId: string): Promise<(() => unknown) | undefined>
+  /** Queues at once what was typed since the last save. */
+  queueEdits?(): void
   /** Called before another content takes its place; the answer leads back to where the user wrote. */
   keepPlace?(): () => void
   /** What it shows stands in that note, too, and is written on there. */

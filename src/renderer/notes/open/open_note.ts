@@ -67,27 +67,32 @@ export async function refreshCurrentNote(noteId: string, staysUnlocked = false):
  */
 export async function updateShownNote(noteId: string, pause?: AbortSignal): Promise<boolean> {
   const view = activeDetailView()
-  const { revision: shownRevision } = openNote
   await view?.save?.()
   let show: (() => unknown) | undefined
   let keepsPlace = true
   const prepare = async (newer: NoteJson, revision: string) => {
     // nobody has written: only its name or the like has changed
-    show = revision === openNote.revision ? () => undefined : await view?.update?.(newer)
+    const isShown = revision === openNote.revision
+    show = isShown ? () => undefined : await view?.update?.(newer, noteId)
+    if (!isSameNoteIdentity(noteId, noteListState.noteId)) return false
+    if (!isSameNoteIdentity(noteId, noteListState.activeNoteItem?.noteId)) {
+      // what was typed until now in another content belongs to that
+      if (!isShown) view?.queueEdits?.()
+      view?.moveTo(noteId)
+    }
     keepsPlace = !!show || !!pause?.aborted
     return !!show && !pause?.aborted
   }
   if (!(await loadOpenNoteDetail(noteId, { staysUnlocked: true, prepare }))) return keepsPlace
-  // Somebody may have typed on while it was read. In a text that is still the same the words stay where they are.
-  const isTyped = view?.queueEdits?.()
-  if (!isTyped || shownRevision !== openNote.revision) show?.()
+  // somebody may have typed on while it was read
+  view?.queueEdits?.()
+  show?.()
   return keepsPlace
 }
 
-/** Goes on in a conflict copy, which holds what the page shows: cursor, page and chosen node stay. */
+/** Goes on in a conflict copy. Mostly it holds what the page shows: cursor, page and chosen node stay. */
 export async function goOnIn(copy: StoredNote): Promise<void> {
-  activeDetailView()?.moveTo(copy.noteId)
-  updateOpenNote({ id: copy.noteId, record: copy })
+  updateOpenNote({ id: copy.noteId })
   if (!(await updateShownNote(copy.noteId))) await refreshCurrentNote(copy.noteId, true)
 }
 

@@ -49,7 +49,7 @@ export const recordNoteView: DetailView = {
   beforeRefresh: leaveRecordNote,
   refresh: showRecordNote,
   update: updateRecordNote,
-  queueEdits: () => openSession()?.queueEdits() ?? false,
+  queueEdits: () => void openSession()?.save({ isSilent: true }),
   moveTo(noteId) {
     recordHistory.coordinator.moveTo(noteId)
     const session = openSession()
@@ -116,9 +116,9 @@ async function showRecordNote(): Promise<void> {
 }
 
 /** Another device has changed the recording on screen. */
-async function updateRecordNote(newer: RecordDetail): Promise<(() => void) | undefined> {
+async function updateRecordNote(newer: RecordDetail, noteId: string): Promise<(() => void) | undefined> {
   const session = openSession()
-  const text = session && (await readRecordTranscript(session.noteId, newer))
+  const text = session && (await readRecordTranscript(noteId, newer))
   if (!text) return undefined
   return () => {
     recordHistory.coordinator.leave()

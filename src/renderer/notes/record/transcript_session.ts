@@ -131,13 +131,6 @@ export class TranscriptSession {
     else if (code === 500) DoneMessage.error(msg)
   }
 
-  /** Answers whether there was an edit. */
-  queueEdits(): boolean {
-    const before = this.text
-    void this.save({ isSilent: true })
-    return this.text !== before
-  }
-
   /** Saves, waits for every save, and tries a refused one again. Code 200 when all words are stored. */
   async flush({ asFile = false } = {}): Promise<CoreAnswer<unknown>> {
     await this.save({ asFile })

@@ -104,9 +104,7 @@ export const richNoteView: DetailView = {
   queueEdits() {
     const noteId = session?.noteId
     const draft = takeDraft()
-    if (!noteId || !draft || isStored(noteId, draft)) return false
-    void send(noteId, draft)
-    return true
+    if (noteId && draft && !isStored(noteId, draft)) void send(noteId, draft)
   },
   keepPlace() {
     const returnToPlace = keepReadingPlace(undefined, true)
