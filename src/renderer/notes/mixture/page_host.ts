@@ -69,11 +69,7 @@ export function showPage(position: number | undefined): void {
   void queueEdits()
   postponeThumbnails()
   PageInfoModule.currentPageIndex = position
-  // who turns pages while writing goes on behind the new page's text
-  drawPage(() => {
-    const { renderer } = PageInfoModule
-    if (renderer?.getEditor()?.hasFocus()) renderer.focusText()
-  })
+  drawPage()
 }
 
 /** To the previous or next page that is not hidden. */
@@ -102,6 +98,8 @@ export function drawPage(placeCursor?: () => void): void {
     if (followEarlyClick(session.noteId, renderer.getEditor())) return
     if (placeCursor) placeCursor()
     else if (isNewNote(session)) void beginNote(renderer, session.noteId)
+    // who writes meanwhile goes on behind the new page's text
+    else if (renderer.getEditor()?.hasFocus()) renderer.focusText()
   })
 }
 

@@ -404,6 +404,8 @@ test('the notebook writes around the page and the cursor of who writes here; one
   expect(editedText()).toBe('zeroone231')
   await button('重新加载').click()
   await expect.poll(editedText).toBe('two')
+  await userEvent.keyboard('45')
+  await expect.poll(editedText).toBe('two45')
 })
 
 test.each([
