@@ -16,6 +16,14 @@ followComposition(document)
 /** A field that was taken away does not tell the end of its word. */
 const isComposing = () => !!composing?.isConnected && !!composing.ownerDocument.defaultView
 
+/** Fulfilled at once, or when the word that is being composed has its place in the text: without its field it is lost. */
+export const wordFinished = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (!composing || !isComposing()) return resolve()
+    for (const end of ['compositionend', 'blur'])
+      composing.addEventListener(end, () => setTimeout(resolve), { once: true })
+  })
+
 /**
  * Runs `act` once nobody has typed for some seconds, neither in this page nor in the frames of its editors, and
  * nothing else is going on that `isBusy` knows of: at once when the pause began long ago. The signal is

@@ -21,6 +21,33 @@ export function plainText(node: Node): string {
   return node instanceof Text ? node.data : [...node.childNodes].map(plainText).join('')
 }
 
+/** The text, and how many of its letters stand before the caret; a line break counts as one. */
+export function caretIn(area: Node): { text: string; letters: number } {
+  const { focusNode, focusOffset } = getSelection() ?? {}
+  const before = document.createRange()
+  before.selectNodeContents(area)
+  if (focusNode && area.contains(focusNode)) before.setEnd(focusNode, focusOffset ?? 0)
+  return { text: plainText(area), letters: plainText(before.cloneContents()).length }
+}
+
+export function placeCaret(area: Node, letters: number): void {
+  const place = document.createRange()
+  place.selectNodeContents(area)
+  place.collapse()
+  let rest = letters
+  for (const leaf of leavesOf(area)) {
+    const { length } = plainText(leaf)
+    if (leaf instanceof Text) place.setStart(leaf, Math.min(rest, length))
+    else if (rest) place.setStartAfter(leaf)
+    else place.setStartBefore(leaf)
+    if (rest <= length) break
+    rest -= length
+  }
+  getSelection()?.collapse(place.startContainer, place.startOffset)
+}
+
+const leavesOf = (node: Node): Node[] => [...node.childNodes].flatMap((one) => (one.firstChild ? leavesOf(one) : one))
+
 /** The first place of each of these words that the area holds. */
 export const findWords = (area: Node, words: readonly string[]): readonly Range[] =>
   words.flatMap((word) => rangesOf(textsIn(area), word).slice(0, 1))

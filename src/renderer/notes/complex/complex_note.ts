@@ -1,9 +1,9 @@
 import { shallowRef, watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { type ComplexNoteView, formatComplexNote } from '../../../base/format-complex-note.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { wordFinished } from '../../shared/typing_pause.ts'
 import { resetRelationInfo } from '../editor_host/double_view.ts'
 import { saveLinkedTextNote } from '../editor_host/linked_text_save.ts'
 import { editorHost } from '../hosts.ts'
@@ -11,40 +11,50 @@ import { type DetailView, openNote } from '../open/detail_views.ts'
 import { showSaveResult } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { caretIn } from './block_text.ts'
 import { type ComplexDetail, complexDrafts } from './complex_drafts.ts'
 import { closeMind, isMindShown, saveMind } from './complex_mind.ts'
-import { ComplexSession } from './complex_session.ts'
+import { type Caret, ComplexSession } from './complex_session.ts'
+import { blockToWriteIn } from './page_content.ts'
 import { endRun, hasNoText, showLinkedText } from './transcription.ts'
 
 /** The open handwritten note: how it comes in, and when it is saved. */
 
 export const session = shallowRef<ComplexSession>()
 
+/** Of several readings only the last one is shown. */
+let opening = 0
+
 export const complexNoteView: DetailView = {
   type: NOTE_TYPE.COMPLEX,
   noteId: '',
   save,
   beforeRefresh: saveAndCloseMind,
-  refresh: show,
+  refresh,
   update: prepareUpdate,
+  queueEdits() {
+    saveTexts()
+    void saveMind(false)
+  },
   moveTo(noteId) {
     if (session.value) session.value.noteId = noteId
   },
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value?.revision : undefined),
 }
 
-// A save gives blocks new files, and a mind map a new picture.
+// A save gives blocks new files, and a mind map a new picture. What came from elsewhere gets a session of its own.
 watch(
   () => noteListState.currentNoteDetail?.content,
   (content) => {
     const shown = session.value
-    if (shown && isSameNoteIdentity(shown.noteId, noteListState.activeNoteItem?.noteId))
-      shown.content.value = parseJsonOrObject(content)
+    const isShown = isSameNoteIdentity(shown?.noteId, noteListState.activeNoteItem?.noteId)
+    if (shown && isShown && shown.revision === openNote.revision) shown.content.value = parseJsonOrObject(content)
   },
 )
 
 /** Unsaved changes are queued; this does not wait for them. */
 export function leaveComplexNote(): void {
+  opening += 1
   endRun()
   hasNoText.value = false
   if (editorHost.doubleViewShown) {
@@ -56,31 +66,60 @@ export function leaveComplexNote(): void {
   session.value = undefined
 }
 
-/** A new pane takes the place of the present one, and with it the cursor or map of whoever writes there. */
-function prepareUpdate(newer: ComplexDetail): Promise<(() => Promise<void>) | undefined> {
-  const isWriting = isMindShown.value || !!document.activeElement?.matches('.text-block, iframe')
-  const isKept = !isWriting && pagePlace(formatComplexNote(parseJsonOrObject(newer.content))) >= 0
-  return Promise.resolve(isKept ? show : undefined)
-}
-
-/** Where the page that is read stands in this content. */
-function pagePlace({ pages }: ComplexNoteView, shown = session.value): number {
-  const { id } = shown?.view.value.pages[shown.pageIndex] ?? {}
-  return pages.findIndex((page) => page.id === id)
-}
-
-async function show(): Promise<void> {
-  const before = session.value
-  const { noteId: shownNoteId } = noteListState
-  const hadText = editorHost.doubleViewShown && isSameNoteIdentity(before?.noteId, shownNoteId)
-  leaveComplexNote()
+async function refresh(): Promise<void> {
+  const own = (opening += 1)
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
-  if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
-  session.value = new ComplexSession(noteId, openNote.revision, detail)
-  if (before && isSameNoteIdentity(before.noteId, noteId))
-    session.value.pageIndex = Math.max(0, pagePlace(session.value.view.value, before))
+  const isRead = item && detail && isSameNoteIdentity(item.noteId, noteId)
+  const next = isRead ? await nextSession(noteId, detail, shownAs(noteId)) : undefined
+  if (own === opening) await show(next)
+}
+
+/** A new pane takes the place of the present one, and with it the map or the linked text of whoever writes there. */
+async function prepareUpdate(newer: ComplexDetail, noteId: string): Promise<(() => Promise<void>) | undefined> {
+  const open = session.value
+  if (!open || isMindShown.value || document.activeElement?.matches('iframe')) return undefined
+  const next = await nextSession(noteId, newer, open)
+  return pagePlace(next, open) < 0 ? undefined : () => show(next)
+}
+
+/** Whoever writes in a text loses neither key nor word between the panes: it is read by now, and no word half composed. */
+async function nextSession(noteId: string, detail: ComplexDetail, shown?: ComplexSession): Promise<ComplexSession> {
+  const next = new ComplexSession(noteId, detail)
+  const caret = shown && caretFor(next, shown)
+  if (!caret) return next
+  await next.readBlock(caret.block)
+  await wordFinished()
+  return next
+}
+
+/** Where the page that is read stands in the next content. */
+function pagePlace(next: ComplexSession, shown: ComplexSession): number {
+  const { id } = shown.view.value.pages[shown.pageIndex] ?? {}
+  return next.view.value.pages.findIndex((page) => page.id === id)
+}
+
+const shownAs = (noteId: string) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value : undefined)
+
+/** Where whoever writes in a text goes on in the next content. */
+function caretFor(next: ComplexSession, shown: ComplexSession): Caret | undefined {
+  const area = document.activeElement
+  if (!(area instanceof HTMLElement) || !area.matches('.text-block')) return undefined
+  const block = blockToWriteIn(shown.view.value.pages, next.view.value.pages, area.dataset['blockId'])
+  const isSame = String(block?.id) === area.dataset['blockId']
+  const place = isSame ? caretIn(area) : { text: '', letters: Infinity }
+  return block && { block, top: area.getBoundingClientRect().top, ...place }
+}
+
+async function show(next: ComplexSession | undefined): Promise<void> {
+  const before = shownAs(noteListState.noteId)
+  const hadText = editorHost.doubleViewShown && before
+  leaveComplexNote()
+  if (!next) return
+  next.revision = openNote.revision
+  if (before) Object.assign(next, { pageIndex: Math.max(0, pagePlace(next, before)), caret: caretFor(next, before) })
+  session.value = next
   appStore.updateHideSidebar(0)
-  if (hadText) await showLinkedText(noteId)
+  if (hadText) await showLinkedText(next.noteId)
 }
 
 function saveTexts(): void {

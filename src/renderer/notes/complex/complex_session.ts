@@ -15,6 +15,16 @@ import { type BlockEdit, type ComplexDetail, complexDrafts } from './complex_dra
 
 const TITLES_AT_ONCE = 2
 
+/** Where somebody writes in a text block. */
+export interface Caret {
+  readonly block: ComplexBlockView
+  /** The block's top edge in the window. */
+  readonly top: number
+  readonly text: string
+  /** How many letters of the text stand before it. */
+  readonly letters: number
+}
+
 interface FoundText {
   readonly pageIndex: number
   readonly id: unknown
@@ -26,7 +36,8 @@ interface FoundText {
  * edited stays here. Whatever is saved through it goes to this note, whichever is open by then.
  */
 export class ComplexSession {
-  readonly revision: string
+  /** Of the content, once it is shown. */
+  revision = ''
   readonly content = shallowRef<unknown>()
   readonly view = computed(() => formatComplexNote(this.content.value))
   /** The `bgMode` behind handwriting; 0 for none. Pictures of version 1 hold their paper. */
@@ -41,15 +52,16 @@ export class ComplexSession {
   /** Each text area on screen saves what was typed into it. */
   readonly textAreas = new Set<() => void>()
   pageIndex = 0
+  /** The block takes the keyboard once it is drawn. */
+  caret: Caret | undefined
   isEnded = false
   private firstNoteId: string
   private readonly nameAndLock: NameAndLock
   private readonly edits = new Map<number, BlockEdit>()
   private readonly texts = new Map<string, string>()
 
-  constructor(noteId: string, revision: string, { content, unsavedEdits = [] }: ComplexDetail) {
+  constructor(noteId: string, { content, unsavedEdits = [] }: ComplexDetail) {
     this.firstNoteId = noteId
-    this.revision = revision
     this.nameAndLock = nameAndLockOf(noteId) ?? { noteName: '', isEncrypt: false }
     this.content.value = parseJsonOrObject(content)
     for (const edit of unsavedEdits) this.edits.set(edit.blockId, edit)

@@ -1,5 +1,6 @@
 import type { ComplexBlockView, ComplexPageView } from '../../../base/format-complex-note.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { movedLine } from '../../../base/moved_line.ts'
 import { listOf, textOf } from '../../../base/read_values.ts'
 
 /** What the views read from a handwritten note's content and files. */
@@ -48,6 +49,20 @@ export function summaryBlock(pages: readonly ComplexPageView[]): ComplexBlockVie
     .find(
       ({ _write, _text, _image }) => _write?.text || _text?.text || (_image?.extendType === TEMPLATE && _image.text),
     )
+}
+
+/** Where whoever writes in a text block goes on in the newer pages: in the same one, or in the nearest that is left. */
+export function blockToWriteIn(
+  before: readonly ComplexPageView[],
+  after: readonly ComplexPageView[],
+  blockId: unknown,
+): ComplexBlockView | undefined {
+  const [old, now] = [before, after].map((pages) =>
+    pages.flatMap(({ blocks }) => blocks.filter(({ _text }) => _text?.text)),
+  ) as [ComplexBlockView[], ComplexBlockView[]]
+  const idsOf = (blocks: readonly ComplexBlockView[]) => blocks.map(({ id }) => String(id))
+  const place = movedLine(idsOf(old), idsOf(now), idsOf(old).indexOf(String(blockId)))
+  return now[Math.max(0, place)]
 }
 
 /** A recording's transcript is a list of sentences as JSON, or plain text. */

@@ -32,9 +32,10 @@ export function usePagePosition(list: Readonly<ShallowRef<HTMLElement | null>>, 
     holdAnchor()
   }
 
-  /** Brings a part of the current page to the upper third. */
-  function reveal(element: Element): void {
-    anchor = { element, offset: -(list.value?.clientHeight ?? 0) / 3 / pageWidth() }
+  /** Brings a part of the current page to the upper third, or to `top` in the window. */
+  function reveal(element: Element, top?: number): void {
+    const { y = 0, height = 0 } = list.value?.getBoundingClientRect() ?? {}
+    anchor = { element, offset: -(top === undefined ? height / 3 : top - y) / pageWidth() }
     holdAnchor()
   }
 

@@ -11,7 +11,8 @@ import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { forgetSearchedWord, markSearchedWord } from '../../notes/state/searched_note.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
+import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
 
 afterEach(async () => {
   forgetSearchedWord()
@@ -34,7 +35,7 @@ async function openWithPages(notes: Record<string, Block[][]>) {
   await openMainWindow([folder('0', '默认')], Object.keys(notes).map(record))
   // nobody can click a note before the list shows it
   await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
-  const store = { refusal: 0 }
+  const store = { refusal: 0, revision: '', isCopyRead: Promise.resolve() }
   const write = (noteId: string, id: number | string, text: string) =>
     fakeBridge.files.set(notePicturePath(noteId, `${id}.txt`), text)
   const contents = new Map<string, object>()
@@ -55,7 +56,10 @@ async function openWithPages(notes: Record<string, Block[][]>) {
     return { detail: detail(noteId), updateTime: 9 }
   }
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
-  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({ prop: record(noteId), note: detail(noteId), mindPos: [] }))
+  fakeBridge.onCore('/note/getDetail', async ({ noteId }) => {
+    if (noteId === 'copy') await store.isCopyRead
+    return { prop: record(noteId), note: detail(noteId), mindPos: [], revision: store.revision }
+  })
   fakeBridge.onCore('/note/saveComplexNoteText', ({ noteId, blockId, html }) => save(noteId, blockId, html))
   fakeBridge.onCore('/note/saveComplexNoteMind', ({ noteId, blockId, mindData }) => save(noteId, blockId, mindData))
   fakeBridge.onCore('/note/saveComplexNote', () => 9)
@@ -133,6 +137,33 @@ test('an edit of content that a sync has replaced goes into a copy in the same f
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
   expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0', dir: '0' }])
+})
+
+test('whoever writes in a text goes on there when it changes elsewhere, and in a conflict copy with other blocks', async () => {
+  const store = await openWithPages({ shared: [['one', 'two']], copy: [['mine', 'two', 'three']] })
+  await open('shared', 'two')
+  await typeAfter('two', '{Control>}a{/Control}mine')
+  await expect.poll(() => stored('shared', 2)).toBe('mine')
+  fakeBridge.files.set(notePicturePath('shared', '2.txt'), 'now<br/>mine<br/>lines')
+  store.revision = 'r1'
+  finishPull('shared', 'r1')
+  await expect.poll(shownTexts).toEqual(['one', 'nowminelines'])
+  await userEvent.keyboard('{Control>}z{/Control}2')
+  await expect.poll(() => stored('shared', 2)).toBe('now<br/>mine2<br/>lines')
+
+  store.revision = 'r2'
+  const reading = Promise.withResolvers<void>()
+  store.isCopyRead = reading.promise
+  fakeBridge.raiseCore('sync_clash', { ...core.notes[1]!, oldNoteId: 'shared' })
+  await page.getByRole('button', { name: '确认' }).click()
+  await composeWord('san')
+  reading.resolve()
+  await finishWord('三')
+  await expect.poll(shownTexts).toEqual(['mine', 'two', 'three'])
+  await userEvent.keyboard('4')
+  await expect.poll(() => stored('copy', 2)).toContain('4')
+  expect(stored('shared', 2)).toBe('now<br/>mine2三<br/>lines')
+  expect(calls('/note/copyForDraft')).toEqual([])
 })
 
 test('what an earlier run could not store goes into a copy in the folder of its note', async () => {
@@ -221,7 +252,7 @@ test('leaving the note saves the node that is being typed, with a picture of the
   await userEvent.click(document.querySelector('.qtx-text')!)
   await userEvent.keyboard('{Tab}leaf')
   await open('b', 'other')
-  await expect.poll(() => stored('a', 2)).toContain('leaf')
-  expect(calls('/note/saveComplexNoteMind').at(-1)?.['pngData']).toMatch(/.{100}/)
+  await expect.poll(() => calls('/note/saveComplexNoteMind').at(-1)?.['pngData']).toMatch(/.{100}/)
+  expect(stored('a', 2)).toContain('leaf')
   expect(document.querySelector('.mind-show')).toBeNull()
 })
