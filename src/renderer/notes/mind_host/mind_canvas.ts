@@ -174,11 +174,14 @@ export function beginTopic(words: string, isLeft: boolean, pasted?: DataTransfer
   if (title) title.focus()
   else textEdit.show(root)
   document.execCommand('selectAll')
+  const send = (event: Event) => document.activeElement?.dispatchEvent(event)
+  const options = { bubbles: true, cancelable: true }
   for (const part of words.split(/([\t\n])/)) {
     const key = TYPED_KEYS[part]
-    const pressed = key && new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-    if (pressed) document.activeElement?.dispatchEvent(pressed)
-    else if (part) document.execCommand('insertText', false, part)
+    if (key) send(new KeyboardEvent('keydown', { key, ...options }))
+    // the outline writes by itself what is typed in it
+    else if (part && send(new InputEvent('beforeinput', { inputType: 'insertText', data: part, ...options })))
+      document.execCommand('insertText', false, part)
   }
   if (pasted && document.activeElement) paste(document.activeElement, pasted)
 }

@@ -270,6 +270,18 @@ test.each([
   expect(hasMapKeyboard()).toBe(end === finishTopic)
 })
 
+test('what is typed before a new outline is there stands in its title and its items', async () => {
+  const store = await openWithMaps({ a: branch('A', 'A1') })
+  await open('a', 'A A1')
+  await page.getByRole('button', { name: '大纲模式' }).click()
+  const isTyped = Promise.withResolvers<void>()
+  store.beforeCreation = isTyped.promise
+  await makeMap()
+  await userEvent.keyboard('s{Enter}t{Enter}{Tab}u')
+  isTyped.resolve()
+  await expect.poll(() => stored('copy')).toBe('s(t(u))')
+})
+
 test('the first word in a new outline is its title', async () => {
   await openWithMaps({ a: branch('A', 'A1') })
   await open('a', 'A A1')
