@@ -12,7 +12,7 @@ import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { OVERLAP_MS } from '../platform/dao/own_changes.ts'
-import { inOrder, inShares, RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
+import { ifDeletedMeanwhile, inOrder, inShares, RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
 import type { SyncDevice } from './sync_device.ts'
 
 const NO_DATA = ['{"code":200}', '{"code":200,"data":null}']
@@ -170,7 +170,7 @@ class FieldsWalk extends RandomWalk {
   /** Events are sent as soon as they are changed. */
   private async sometimesOffline(device: SyncDevice, work: () => Promise<unknown>): Promise<void> {
     if (this.random.below(2)) this.cloud.control.fault({ path: '', cut: 'before', count: 1000 })
-    await work()
+    await work().catch(ifDeletedMeanwhile)
     await device.core.call('/sync/pushOneSchedule', { day: localDay(NOON) })
     this.cloud.control.clearFaults()
   }

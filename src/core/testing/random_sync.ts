@@ -4,7 +4,15 @@ import { NOTE_TYPE, STALE_REVISION } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from './disk_faults.ts'
-import { inOrder, inShares, RandomWalk, takeWalk, type WalkOption, type WalkOutcome } from './random_walk.ts'
+import {
+  ifDeletedMeanwhile,
+  inOrder,
+  inShares,
+  RandomWalk,
+  takeWalk,
+  type WalkOption,
+  type WalkOutcome,
+} from './random_walk.ts'
 import type { SyncDevice } from './sync_device.ts'
 
 const MAP_PATHS = ['note/saveMindNote', 'getUploadUrl', 'getDownloadUrl']
@@ -383,9 +391,3 @@ class SyncWalk extends RandomWalk {
 
 const COPY_MARK = /（.*/
 const withoutCopyMark = ({ noteName = '' }: StoredNote): string => noteName.replace(COPY_MARK, '')
-
-/** A sync in the background may have brought the deletion of a note since it was listed. */
-function ifDeletedMeanwhile(error: unknown): false {
-  if (String(error).includes('笔记不存在')) return false
-  throw error
-}

@@ -156,3 +156,9 @@ export const inShares = <T extends string>(numbers: Readonly<Record<T, number>>)
   (Object.keys(numbers) as T[]).flatMap((name) => Array.from({ length: numbers[name] }, () => name))
 
 export const inOrder = (rows: readonly unknown[][]): string[] => rows.map((row) => JSON.stringify(row)).toSorted()
+
+/** A sync in the background may have brought the deletion of a note or event since it was listed. */
+export function ifDeletedMeanwhile(error: unknown): false {
+  if (/(?:笔记|日程)不存在/.test(String(error))) return false
+  throw error
+}
