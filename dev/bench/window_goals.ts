@@ -1,3 +1,5 @@
+import { readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { connect } from '../drive/driver.ts'
@@ -91,6 +93,14 @@ export async function measureStarts(table: GoalTable, program: ProgramProcess, s
     driver.close()
   }
   table.add('start to a usable list', median(times), 1500)
+  table.add('scripts that the list waits for', firstScriptBytes() / 1000, 1150, 'KB')
+}
+
+/** The same on every machine, however busy: it shows an import that brings in too much. */
+function firstScriptBytes(): number {
+  const pages = join(import.meta.dirname, '../../dist/renderer')
+  const scripts = readFileSync(join(pages, 'main.html'), 'utf8').matchAll(/<script[^>]* src="([^"]+)"/g)
+  return scripts.reduce((sum, [, path = '']) => sum + statSync(join(pages, path)).size, 0)
 }
 
 async function windowOf(program: ProgramProcess, name: string): Promise<void> {

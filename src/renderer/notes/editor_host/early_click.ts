@@ -20,6 +20,12 @@ const WRITABLE: readonly unknown[] = [NOTE_TYPE.RICH, NOTE_TYPE.MIXTURE]
 
 let current: EarlyClick | undefined
 
+/** `write` is there while words wait for a pause, to go into their text, which has come. */
+export const waitingWords: { write?: () => void } = {}
+
+/** The note is about to be left: its text gets the words now. */
+export const finishEarlyWords = (): void => waitingWords.write?.()
+
 /** For a click on the text's place before the text is there. */
 export function keepEarlyClick(event: MouseEvent): void {
   const { noteId } = noteListState

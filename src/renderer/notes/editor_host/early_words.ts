@@ -4,17 +4,11 @@ import { TITLE_ID } from '../../editor/model/note_title.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { type EarlyClick, endEarlyWords, takeEarlyClick } from './early_click.ts'
+import { type EarlyClick, endEarlyWords, finishEarlyWords, takeEarlyClick, waitingWords } from './early_click.ts'
 import { writeFromTitle } from './title_words.ts'
 
 /** By then the text has been scrolled to where it was left. */
 const FIRST_KEY_MS = 50
-
-/** Writes what waits for a pause. */
-let finish: (() => void) | undefined
-
-/** The note is about to be left: its text gets the words now. */
-export const finishEarlyWords = (): void => finish?.()
 
 /** The note's text has come: what was typed goes to the place of the click. False when nobody has clicked there. */
 export function followEarlyClick(noteId: string, editor: NoteEditor | undefined): boolean {
@@ -26,15 +20,15 @@ export function followEarlyClick(noteId: string, editor: NoteEditor | undefined)
     return false
   }
   const write = () => {
-    if (finish !== write) return
-    finish = undefined
+    if (waitingWords.write !== write) return
+    delete waitingWords.write
     const isWritable = !!editor && !editor.removed && !editor.mode.isReadOnly() && !isLeft()
     if (isWritable) writeAt(editor, own)
     // only now: an input method loses a letter when its field vanishes
     setTimeout(() => endEarlyWords(own, isWritable))
   }
-  finish?.()
-  finish = write
+  finishEarlyWords()
+  waitingWords.write = write
   void own.ahead.nextGap(isLeft, FIRST_KEY_MS).then(write)
   return true
 }

@@ -5,7 +5,7 @@ import type { MixtureNoteContent, MixturePage } from '../../../base/model/mixtur
 import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
-import { finishEarlyWords } from '../editor_host/early_words.ts'
+import { finishEarlyWords } from '../editor_host/early_click.ts'
 import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'

@@ -27,8 +27,8 @@ import {
 import { isEditorReady, leaveLine, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
-import { dropEarlyClick } from '../editor_host/early_click.ts'
-import { finishEarlyWords, followEarlyClick } from '../editor_host/early_words.ts'
+import { dropEarlyClick, finishEarlyWords } from '../editor_host/early_click.ts'
+import { followEarlyClick } from '../editor_host/early_words.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
 import {
