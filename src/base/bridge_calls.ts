@@ -138,6 +138,11 @@ export interface SavedText {
   readonly path: string
 }
 
+export interface SessionUser extends Omit<LoginSessionRecord, 'token'> {
+  /** What he has not sent, by its keys in page storage; an empty one was removed there. */
+  readonly unsavedTexts: Readonly<Record<string, string>>
+}
+
 /** The page stands still until the answer is there: small reads and writes only. */
 export interface DirectBridgeCalls {
   /** The form in which the account service takes passwords. */
@@ -146,7 +151,7 @@ export interface DirectBridgeCalls {
   /** The clear text of each, in their order; "" for one that cannot be read. */
   restore: (stored: readonly string[]) => string[]
   /** Undefined while nobody is signed in. */
-  sessionUser: () => Omit<LoginSessionRecord, 'token'> | undefined
+  sessionUser: () => SessionUser | undefined
   networkInterfaces: () => Record<string, NetworkAddress[]>
   isMaximized: () => boolean
   getSize: () => [width: number, height: number]

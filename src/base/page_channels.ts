@@ -154,8 +154,6 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
 export interface PageSyncRequests extends Prefixed<DirectBridgeCalls> {
   'font-size-get-sync': () => FontSizeLevel
   'mentra-vidi-feature-config-get-sync': () => MentraVidiFeatureConfig
-  /** By their keys in page storage; an empty one was removed there. */
-  'unsaved-texts': (userId: string) => Readonly<Record<string, string>>
   /** Everything fixed that a bridge publishes, asked once when it starts. */
   'bridge:start': () => BridgeConstants
 }

@@ -7,7 +7,7 @@ import { clipboardMembers, dialogMembers, fileMembers } from './file_members.ts'
 import { MainProcess } from './main_process.ts'
 import { guardMedia } from './media.ts'
 import { messageMembers } from './message_members.ts'
-import { followSession, restoreTexts } from './stored_user.ts'
+import { followSession } from './stored_user.ts'
 import { transferMembers } from './transfer_members.ts'
 import { docuTransfer, exportBridge, fontMember, loginBridge, mainBridge, personalBridge } from './window_bridges.ts'
 
@@ -61,9 +61,7 @@ export function startBridge(host: PageHost, name: BridgeName): void {
   host.publish('strivoPlatform', main.constants.platform)
   for (const [global, object] of Object.entries(BRIDGES[name](main, shell))) host.publish(global, object as object)
   applyFontSize(main.constants.fontSize)
-  if (name !== 'main_api') return
-  followSession(main)
-  restoreTexts(main)
+  if (name === 'main_api') followSession(main)
 }
 
 /** Later changes reach the windows from the main process. */

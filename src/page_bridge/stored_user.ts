@@ -12,20 +12,20 @@ export function storeUser(record: UserRecord): void {
 
 /**
  * The browser writes page storage some seconds late. After a crash in that time it names nobody, or the login before,
- * while the core runs with the saved session. The session holds; name and picture come from the cloud again.
+ * while the core runs with the saved session. The session holds; name and picture come from the cloud again. What the
+ * user has typed and not sent, and how he reads, comes with it for the same reason.
  */
 export function followSession(main: MainProcess): void {
   const session = main.askNow('bridge:sessionUser')
   if (!session) return
-  const stored = storag.getUserId() === session.userId ? storag.getUserInfo() : undefined
-  if (stored && String(stored.detail.sn) === session.sn) return
-  storeUser({ ...stored, detail: { ...stored?.detail, ...session } })
+  const { unsavedTexts, ...user } = session
+  const stored = storag.getUserId() === user.userId ? storag.getUserInfo() : undefined
+  if (!stored || String(stored.detail.sn) !== user.sn) storeUser({ ...stored, detail: { ...stored?.detail, ...user } })
+  restoreTexts(user.userId, unsavedTexts)
 }
 
-/** What the user has typed and not sent, and how he reads, for the same reason. */
-export function restoreTexts(main: MainProcess): void {
-  const userId = storag.getUserId()
-  for (const [key, text] of Object.entries(userId ? main.askNow('unsaved-texts', userId) : {})) {
+function restoreTexts(userId: string, texts: Readonly<Record<string, string>>): void {
+  for (const [key, text] of Object.entries(texts)) {
     if (key === READER_STYLES) storag.setRendererStorage(userId, fieldsOfJson(text))
     else if (text) pageStorage.setText(key, text)
     else pageStorage.remove(key)

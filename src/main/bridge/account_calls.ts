@@ -26,7 +26,7 @@ export function accountCalls(services: BridgeServices) {
       const session = await loadInfo()
       if (!session) return undefined
       const { userId, sn, secret, userToken, refreshToken } = session
-      return { userId, sn, secret, userToken, refreshToken }
+      return { userId, sn, secret, userToken, refreshToken, unsavedTexts: await services.unsavedTexts(userId) }
     },
     networkInterfaces: () =>
       Object.fromEntries(Object.entries(networkInterfaces()).map(([name, addresses]) => [name, addresses ?? []])),

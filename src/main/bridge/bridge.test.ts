@@ -8,6 +8,7 @@ import { build } from 'rolldown'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { pageBridge } from '../../../rolldown.config.ts'
 import type { BridgeName } from '../../base/bridge_types.ts'
+import { saveSession } from '../../base/node/session_store.ts'
 import { msgAddHeader } from '../../base/node/message_channels/message_frame.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
@@ -51,6 +52,7 @@ beforeAll(async () => {
     openOutside: async (url) => void opened.push(url),
     showInFolder: async (path) => void opened.push(path),
     fetch,
+    unsavedTexts: async (userId) => ({ [`unsent_question_${userId}`]: '还没问完', [`unsent_station_${userId}`]: '' }),
     transferAccess: () => ({ endpoint: { host: '127.0.0.1', port: transferPort }, token: 'transfer-token' }),
   }
   registerBridge(services)
@@ -252,4 +254,12 @@ test('the login keeps the user, protected, and fetches the photo when it is miss
   await expect.poll(() => photos).toEqual(['/a.png', '/b.png'])
   expect(await login.evaluate('localStorage.userInfo')).not.toContain('token-1')
   server.close()
+})
+
+test('after a crash the main window finds who is signed in and what was typed, also where page storage is older', async () => {
+  await page.evaluate(`localStorage.unsent_station_7 = 'sent meanwhile'`)
+  await saveSession({ userId: '7', sn: 'sn-7', secret: '', token: '', userToken: 'token-7', refreshToken: 'refresh-7' })
+  const main = await open('main_api')
+  const found = `[JSON.parse(localStorage.userInfo).detail.userId, localStorage.unsent_question_7, localStorage.unsent_station_7]`
+  expect(await main.evaluate(found)).toEqual(['7', '还没问完', null])
 })

@@ -18,6 +18,8 @@ export interface BridgeServices {
   readonly showInFolder: (path: string, window: ShellWindow) => Promise<void>
   /** Goes the way out that the user has set, such as a proxy. */
   readonly fetch: typeof fetch
+  /** What the user has typed and not sent. */
+  readonly unsavedTexts: (userId: string) => Promise<Readonly<Record<string, string>>>
   /** Of the running transfer server. */
   readonly transferAccess: () => TransferAccess | Promise<TransferAccess>
 }

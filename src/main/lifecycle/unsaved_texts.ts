@@ -127,6 +127,16 @@ function textsOf(userId: string): UnsavedTexts {
   return texts
 }
 
+/** None when the file cannot be read just now: they stay in it. */
+export async function readUnsavedTexts(userId: string): Promise<Readonly<Record<string, string>>> {
+  try {
+    return await textsOf(userId).readTexts()
+  } catch (error) {
+    logger.error('[unsaved_texts] texts wait for the next start', error)
+    return {}
+  }
+}
+
 function follow(window: ShellWindow, page: string): void {
   // another window may have left something
   const tellMain = () => sendToPage(getMainBrowserWindow(), 'unsaved-drafts-left', undefined)
@@ -158,7 +168,6 @@ export const unsavedTexts: MainService = {
     handlePageRequest(channels, 'unsaved-text-keep', (_event, { userId, key, text }) =>
       textsOf(userId).keepText(key, text),
     )
-    handlePageRequest(channels, 'unsaved-texts', (_event, userId) => textsOf(userId).readTexts())
   },
   async stop() {
     await Promise.all([...users.values()].map((texts) => texts.flush()))

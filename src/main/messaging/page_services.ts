@@ -5,6 +5,7 @@ import { isMentraDistributionBlocked } from '../../base/node/mentra_vidi_feature
 import { announceToBridges, registerBridge } from '../bridge/index.ts'
 import { currentFontSize } from '../settings/font_size.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
+import { readUnsavedTexts } from '../lifecycle/unsaved_texts.ts'
 import { openOutside } from '../links/open_outside.ts'
 import { showInFolderOrTell } from '../links/reveal_item.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
@@ -28,6 +29,7 @@ export const pageServices: MainService = {
       openOutside,
       showInFolder: showInFolderOrTell,
       fetch,
+      unsavedTexts: readUnsavedTexts,
       transferAccess: () => transferServer.ready(),
     })
     // Each further core may have a port of its own, and knows nothing of the pages; these ask it anew at once, so they

@@ -77,7 +77,8 @@ function endWaiting(own: FirstWords): void {
 export function restoreFirstWords(): void {
   const typed = unsentText('new_note', 'typed')
   const words = typed.read()
-  if (words) refused().keep(`${refused().read()}${words}\n`)
+  if (!words) return
+  refused().keep(`${refused().read()}${words}\n`)
   typed.keep('')
 }
 

@@ -188,7 +188,6 @@ function usualAnswers(
       return claimed
     },
     'unsaved-text-keep': () => {},
-    'unsaved-texts': () => ({}),
     set_proxy: () => true,
     'bridge:encrypt': (secret) => `encrypted(${secret})`,
     'bridge:protect': (secret) => `${PROTECTED_PREFIX}${btoa(encodeURIComponent(secret))}`,
