@@ -37,6 +37,23 @@ test('an edit that cannot be written is shown again, has a backup, and gets into
   expect([disk.text, placeOfFile('/a.md')]).toEqual(['x', '/a.md.copy'])
 })
 
+test('what was written after a save that an earlier run did not see end gets into the same file', async () => {
+  let stored = 'ab'
+  const draft = (text: string) => ({ base: { path: '/b.md', text: 'a' }, text })
+  fakeBridge.keptDrafts.set('gone', [
+    { noteId: '/b.md', type: 'markdown-file', content: draft('abc'), former: draft('ab') },
+  ])
+  fakeBridge.answer('bridge:existsFolderSync', () => true)
+  fakeBridge.answer('bridge:readTextFile', () => ({ text: stored, isWritable: true }))
+  fakeBridge.answer('bridge:saveTextFile', (path, before, text) => {
+    if (before !== stored) return { path: `${path}.copy` }
+    stored = text
+    return { path }
+  })
+  await restoreDrafts(async () => {})
+  expect([stored, placeOfFile('/b.md')]).toEqual(['abc', '/b.md'])
+})
+
 test('what an earlier run could not store finds a place, also without its folder or its chat', async () => {
   const file = { base: { path: '/gone/a.md', text: 'a' }, text: 'a\n\n  b' }
   const answer = {

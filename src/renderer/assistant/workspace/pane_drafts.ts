@@ -10,10 +10,10 @@ import type { MessageChange } from '../history_store/chat_store.ts'
 import { chatStore } from '../history_store/page_chat_history.ts'
 import { linesToParagraphHtml } from '../messages/reply_html.ts'
 
-/** A file as it was last read or written. */
+/** A file as it was last read or written. The drafts that wait share it: each is based on what the one before has stored. */
 interface FilePlace {
-  readonly path: string
-  readonly text: string
+  path: string
+  text: string
 }
 
 interface FileDraft {
@@ -30,12 +30,13 @@ const failing = new Set<string>()
 const fileDrafts = defineOtherDrafts<FileDraft>({
   type: 'markdown-file',
   async store(opened, { base, text }) {
-    const { path, text: before } = places.get(opened) ?? base
+    const { path, text: before } = base
     try {
       // Of an earlier run. While the file stands in the pane, its folder may come back.
       if (!places.has(opened) && !shell.existsFolderSync(shell.dirname(path))) return await saveAsNote(path, text)
       const saved = await shell.saveTextFile(path, before, text)
-      places.set(opened, { path: saved.path, text })
+      Object.assign(base, { path: saved.path, text })
+      places.set(opened, { ...base })
       failing.delete(opened)
       if (saved.path !== path)
         DoneMessage.warning(`文件已在别处修改，你的改动另存为同一文件夹中的“${shell.basename(saved.path)}”`)
@@ -45,6 +46,11 @@ const fileDrafts = defineOtherDrafts<FileDraft>({
       failing.add(opened)
       return { code: 500, msg: errorMessage(error) }
     }
+  },
+  async follow({ base }, { text }) {
+    const file = await shell.readTextFile(base.path)
+    if (file?.text === text) base.text = text
+    return { code: 200, msg: '' }
   },
 })
 
@@ -78,8 +84,9 @@ export function beginFile(opened: string, { text, isDraft }: OpenedFile): void {
 }
 
 export function saveEditedMarkdownFile(opened: string, text: string): void {
-  const base = places.get(opened) ?? fileDrafts.unsaved(opened)?.base
-  if (base && (base.text !== text || fileDrafts.unsaved(opened))) void fileDrafts.save(opened, { base, text })
+  const waiting = fileDrafts.unsaved(opened)
+  const base = waiting?.base ?? places.get(opened)
+  if (base && (waiting || base.text !== text)) void fileDrafts.save(opened, { base, text })
 }
 
 const noteItemDrafts = defineOtherDrafts<MessageChange>({

@@ -89,6 +89,11 @@ interface OtherKind<T> {
    * earlier run has left.
    */
   store(key: string, draft: T, isRestored: boolean): Promise<CoreAnswer<unknown>>
+  /**
+   * For a draft that says what it is based on: `sent` came before it, and the core may have stored that without an answer.
+   * If it has, the draft is based on `sent`, not on what others have written. With another code than 200, `store` waits.
+   */
+  follow?(draft: T, sent: T): Promise<CoreAnswer<unknown>>
 }
 
 interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
@@ -97,6 +102,7 @@ interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
   readonly isBackedUp: boolean
   readonly syncedWith: SyncPart | undefined
   store(key: string): Promise<CoreAnswer<unknown>>
+  follow(sent: unknown): Promise<CoreAnswer<unknown>>
 }
 
 interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<DraftBackup, 'noteId'> {
@@ -119,7 +125,8 @@ export const queueChanges = ref(0)
 /** A key is a note's id, or ends in one. */
 const currentKey = (key: string): string => key.replace(/[^:]+$/, (id) => resolveNoteIdAlias(id))
 
-const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, currentKey, () => {
+const STORED = { code: 200, msg: '' }
+const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, follow, currentKey, () => {
   queueChanges.value += 1
   void backUpDrafts()
 })
@@ -195,6 +202,7 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
     isBackedUp,
     syncedWith: kind.syncedWith?.(content),
     store: (key) => kind.store(key, content, isRestored),
+    follow: async (sent) => kind.follow?.(content, sent as T) ?? STORED,
   })
   fromBackup.set(kind.type, ({ content }) => toQueued(content as T, true))
   return {
@@ -295,8 +303,12 @@ async function putBackup(
   // what was written since then keeps its place
   const ownKey = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
   const key = draft.kind === 'note' ? beginEndedConflict(backup.noteId, state === 'changed') : ownKey
-  const { code } = await queue.put(key, draft)
+  const { code } = await queue.put(key, draft, formerOf(backup))
   return code === 200 && isInCopy(key)
+}
+
+function formerOf({ former: content, ...backup }: DraftBackup): QueuedDraft | QueuedOther | undefined {
+  return content === undefined ? undefined : fromBackup.get(backup.type)?.({ ...backup, content })
 }
 
 /** Whether the note has what the draft says, or something that was stored later. */
@@ -311,8 +323,7 @@ async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'st
   if (await draft.isStored({ prop, note })) return 'stored'
   if ((prop.updateTime ?? 0) <= (draft.time ?? 0)) return undefined
   // the core may have been slow with what was typed before
-  const { former: content, type } = backup
-  const former = content === undefined ? undefined : fromBackup.get(type)?.({ ...backup, content })
+  const former = formerOf(backup)
   return former?.kind === 'note' && (await former.isStored({ prop, note })) ? undefined : 'changed'
 }
 
@@ -391,6 +402,11 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   else if (isWaiting(key, draft.revision)) divertToConflictCopy(key, draft.revision)
   if (isLate) return send(key, draft)
   return { ...answer, msg: '笔记在其他设备上也有改动，这里写的内容会保存到冲突副本中' }
+}
+
+/** The content of a note has a revision, which says whether others have written in it. */
+async function follow(draft: QueuedDraft | QueuedOther, { content }: { readonly content: unknown }) {
+  return draft.kind === 'other' ? draft.follow(content) : STORED
 }
 
 function isWaiting(key: string, revision: string): boolean {

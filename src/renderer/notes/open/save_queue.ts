@@ -11,7 +11,7 @@ interface Entry<T> {
   /** The newest state; it stays here until the core has stored it. */
   content: T
   sending: Promise<Answer> | undefined
-  /** What `sending` stores. */
+  /** What was sent last, until an answer says that it is stored: the core may have it. */
   sent: T | undefined
   /** When the core took the content before this one, in ms. */
   storedAt: number
@@ -32,31 +32,38 @@ type Answer = CoreAnswer<unknown>
 export class SaveQueue<T> {
   private readonly entries = new Map<string, Entry<T>>()
   private readonly send: (noteId: string, content: T) => Promise<Answer>
+  private readonly follow: (content: T, sent: T) => Promise<Answer>
   private readonly currentId: (noteId: string) => string
   private readonly onChange: () => void
 
   /**
-   * `send` answers code 200 once the state is stored; `currentId` gives the id by which a note goes now. `onChange` is
-   * called when a save has ended or a content is overdue.
+   * `send` answers code 200 once the state is stored. `follow` comes before it when the core may have stored `sent`
+   * without an answer: with code 200 `content` is ready for either. `currentId` gives the id by which a note goes now.
+   * `onChange` is called when a save has ended or a content is overdue.
    */
   constructor(
     send: (noteId: string, content: T) => Promise<Answer>,
+    follow: (content: T, sent: T) => Promise<Answer>,
     currentId: (noteId: string) => string,
     onChange: () => void,
   ) {
     this.send = send
+    this.follow = follow
     this.currentId = currentId
     this.onChange = onChange
   }
 
-  /** Stores the note's newest state. The answer is about this state, or a newer one that took its place. */
-  put(formerId: string, content: T): Promise<Answer> {
+  /**
+   * Stores the note's newest state. The answer is about this state, or a newer one that took its place. `sent` is what an
+   * earlier run has sent without an answer.
+   */
+  put(formerId: string, content: T, sent?: T): Promise<Answer> {
     const noteId = this.currentId(formerId)
     const entry = this.entries.get(noteId) ?? {
       noteId,
       content,
       sending: undefined,
-      sent: undefined,
+      sent,
       storedAt: 0,
       next: undefined,
       retry: undefined,
@@ -75,7 +82,7 @@ export class SaveQueue<T> {
     return this.entries.get(this.currentId(noteId))?.content
   }
 
-  /** Everything that the core does not have yet; `sent` is what it may be storing just now. */
+  /** Everything that the core has not said to have; `sent` is what it may have. */
   all(): Readonly<Pick<Entry<T>, 'noteId' | 'content' | 'sent' | 'storedAt' | 'isOverdue'>>[] {
     return [...this.entries.values()]
   }
@@ -140,14 +147,14 @@ export class SaveQueue<T> {
   }
 
   private async attempt(entry: Entry<T>): Promise<Answer> {
-    const { noteId, content } = entry
-    entry.sent = content
-    const answer = await this.send(noteId, content).catch((error: unknown) => ({
+    const { content } = entry
+    const answer = await this.sendAfter(entry, content).catch((error: unknown) => ({
       code: 500,
       msg: errorMessage(error),
     }))
-    entry.sending = entry.sent = undefined
+    entry.sending = undefined
     if (answer.code === 200) {
+      entry.sent = undefined
       entry.failures = 0
       entry.storedAt = Date.now()
       entry.isOverdue = false
@@ -164,5 +171,15 @@ export class SaveQueue<T> {
     }
     this.onChange()
     return answer
+  }
+
+  private async sendAfter(entry: Entry<T>, content: T): Promise<Answer> {
+    const { noteId, sent } = entry
+    if (sent !== undefined && sent !== content) {
+      const answer = await this.follow(content, sent)
+      if (answer.code !== 200) return answer
+    }
+    entry.sent = content
+    return this.send(noteId, content)
   }
 }

@@ -36,6 +36,7 @@ beforeEach(() => {
   todos = [todo('茶叶'), todo('伞')]
   fakeBridge.onCore('/things/getDirListV2', () => [{ localId: 'a', name: '进山' }] as never)
   fakeBridge.onCore('/things/list', () => todos)
+  fakeBridge.onCore('/things/listAll', () => todos)
   fakeBridge.onCore('/things/updateThings', ({ id, ...fields }) => {
     if (refusal) return { code: 500, msg: refusal }
     todos = todos.map((one) => (one.id === id ? { ...one, ...fields } : one))
@@ -96,7 +97,6 @@ test('the note begins with the words that its killed page has left', async () =>
   const ofNote = { noteId: 'n', type: '10', content: {} }
   fakeBridge.keptDrafts.set('gone', [{ noteId: 'a', type: 'todo-lines', content }, ofNote])
   fakeBridge.onCore('/sync/status', () => ({ triedParts: ['things'] }) as never)
-  fakeBridge.onCore('/things/listAll', () => todos)
   openNote()
   await expect.element(page.getByText('伞两把')).toBeVisible()
   expect(fakeBridge.keptDrafts.get('gone')).toEqual([ofNote])

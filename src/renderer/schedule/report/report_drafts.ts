@@ -27,6 +27,11 @@ const drafts = defineOtherDrafts<ReportDraft>({
     bases.set(reportDate, base)
     return answer
   },
+  async follow({ reportDate, base }, { html }) {
+    const answer = await coreApi.getScheduleReportInfo(reportDate)
+    if (answer.data?.html === html) base.html = html
+    return answer
+  },
 })
 
 const keyOf = (reportDate: string): string => `report:${reportDate}`

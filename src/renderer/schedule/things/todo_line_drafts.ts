@@ -37,6 +37,15 @@ export const lineDrafts = defineOtherDrafts<LineDraft>({
     if (changes.length) shell.send('notify_main', { event: 'update_things', data: { localId: dirId } })
     return refusal === undefined ? { code: 200, msg: '' } : { code: 500, msg: refusal }
   },
+  async follow({ stored }, { lines }) {
+    const { code, msg, data = [] } = await coreApi.getThingsAll({})
+    const current = byId(data.map(lineOf))
+    const isStored = ({ id, content, done }: TodoLine) =>
+      current.get(id)?.content === content && current.get(id)?.done === done
+    const sent = changesOf(byId(stored.lines), lines).flatMap(({ line }) => line ?? [])
+    stored.lines = [...byId([...stored.lines, ...sent.filter(isStored)]).values()]
+    return { code, msg }
+  },
 })
 
 const send = (dirId: string, { id, kind, fields }: LineChange) =>
