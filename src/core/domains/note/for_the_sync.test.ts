@@ -189,9 +189,13 @@ test('a mark that was changed here stays changed through a pull, and its neighbo
   const nimbleItems = ['甲', '乙'].map((content, index) => ({ index, pageId: 7, content, updateTime: 1 }))
   const pulled = () => extractNimblesFromContent({ record: { pageList: [{ nimbleItems }] } }, 'two', NOTE_TYPE.RECORD)
   await dao.replaceInNote('two', pulled())
-  await dao.updateContent(dao.getAllInNote('two')[0]?.localId ?? '', '丙')
+  const ids = dao.getAllInNote('two').map(({ localId }) => localId)
+  await dao.updateContent(ids[0] ?? '', '丙')
   await dao.replaceInNote('two', pulled())
-  expect(dao.getAllInNote('two').map(({ content }) => content)).toEqual(['丙', '乙'])
+  expect(dao.getAllInNote('two')).toMatchObject([
+    { localId: ids[0], content: '丙' },
+    { localId: ids[1], content: '乙' },
+  ])
 })
 
 test.each(['local-new', 'known'])('the marks of the note %s go when it goes for good', async (noteId) => {

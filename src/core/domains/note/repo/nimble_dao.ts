@@ -145,7 +145,10 @@ function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): Ni
   const own = here.find(
     ({ pageId, src }) => pageId === record.pageId && nimbleIdentity(src) === nimbleIdentity(record.src),
   )
-  if (!own || own.updateTime <= record.updateTime) return record
+  if (!own) return record
+  // somebody may be writing in it
+  const known = nimbleIdentity(own.src) ? { ...record, localId: own.localId } : record
+  if (own.updateTime <= record.updateTime) return known
   const { content, starFlag, deleteFlag, updateTime } = own
-  return { ...record, content, starFlag, deleteFlag, updateTime }
+  return { ...known, content, starFlag, deleteFlag, updateTime }
 }
