@@ -5,7 +5,7 @@ import { readAheadOfCalendar } from './calendar_state.ts'
 const SchedulePage = () => import('./schedule_page.vue')
 const Calendar = () => import('./calendar/calendar.vue')
 const Things = () => import('./things/things.vue')
-const Nimble = () => import('../things/nimble/nimble.vue')
+const Nimble = () => import('./nimble/nimble.vue')
 
 export const SCHEDULE_ROUTE: RouteRecordRaw = {
   path: 'schedule',

@@ -1,7 +1,7 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import { daysBetween, localDay } from '../../../base/utils/local_days.ts'
 import { currentTime } from '../../shared/current_day.ts'
-import { dueDay } from '../due_day.ts'
+import { dueDay } from '../../things/due_day.ts'
 
 interface NimbleGroup {
   readonly title: string
