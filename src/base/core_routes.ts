@@ -245,7 +245,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/dir/list': { params: {}; data: ListedFolder[] }
   '/dir/listAll': { params: {}; data: NoteFolder[] }
   '/dir/create': WithoutDraft<{ params: { dirName: string; pid: string }; data: NoteFolder }>
-  '/dir/rename': WithoutDraft<{ params: { dirId: string; newName: string }; data: true }>
+  '/dir/rename': { params: { dirId: string; newName: string }; data: true }
   '/dir/delete': WithoutDraft<{ params: { dirId: string }; data: true }>
   '/dir/removeToRecycle': WithoutDraft<{ params: { dirId: string }; data: true }>
   '/dir/updateSort': WithoutDraft<{ params: { dirId: string; dragEndIdx: number; pid: string }; data: true }>
@@ -298,12 +298,12 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/things/getDirList': { params: {}; data: ListedThingsDir[] }
   '/things/getDirListV2': { params: {}; data: (ListedThingsDir | TodayEntry)[] }
   '/things/createDir': WithoutDraft<{ params: { dirName: string }; data: ThingsDirRecord }>
-  '/things/renameDir': WithoutDraft<{ params: { localId: string; newName: string }; data: true }>
+  '/things/renameDir': { params: { localId: string; newName: string }; data: true }
   '/things/deleteDir': WithoutDraft<{ params: { localId: string; isDeleteThings?: boolean }; data: true }>
   '/things/getDir': { params: OfRecord; data: ThingsDirRecord }
 
   '/nimble/list': { params: { days?: number }; data: NimbleRecord[] }
-  '/nimble/update': WithoutDraft<{ params: { localId: string; content: string }; data: undefined }>
+  '/nimble/update': { params: { localId: string; content: string }; data: undefined }
   '/nimble/setIsTop': WithoutDraft<{ params: { localId: string; isTop: boolean }; data: undefined }>
   '/nimble/setIsDel': WithoutDraft<{ params: OfRecord; data: undefined }>
   '/nimble/duringList': { params: { startTime: number }; data: NimbleRecord[] }

@@ -132,14 +132,6 @@ export async function createTodoList(name: string): Promise<string | undefined> 
   return undefined
 }
 
-export async function renameTodoList(localId: string, newName: string): Promise<string | undefined> {
-  const { code, msg } = await coreApi.updateThingsDir({ localId, newName })
-  if (code !== 200) return msg || '保存失败'
-  await reloadTodoLists()
-  void pushOneThingsDirAction(localId)
-  return undefined
-}
-
 /** With all its to-dos. */
 export async function deleteTodoList(localId: string): Promise<string | undefined> {
   const { code, msg } = await coreApi.deleteThingsDir(localId)

@@ -5,7 +5,7 @@ import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { queueChanges } from '../open/drafts.ts'
-import { isNameWaiting, keepTypedName, saveName } from '../open/name_drafts.ts'
+import { noteNames } from '../open/name_drafts.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -28,7 +28,7 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
   )
   watch(text, (typed) => {
     const { noteId } = noteListState
-    if (isEditing.value) keepTypedName(noteId, typed, committed)
+    if (isEditing.value) noteNames.keepTyped(noteId, typed, committed)
   })
   listenToPage('mind-container-click', commit)
   // a name that was refused at first
@@ -57,12 +57,12 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
     const { noteId, createTime = 0 } = activeNoteItem
     const name = text.value.trim() ? text.value : filterTime(createTime)
     if (name !== committed) {
-      const saved = saveName(noteId, name, committed)
+      const saved = noteNames.save(noteId, name, committed)
       committed = name
       const { code, msg } = await saved
       if (code !== 200) DoneMessage.error(msg)
     }
-    if (!isNameWaiting(noteId) && document.activeElement !== field.value) isEditing.value = false
+    if (!noteNames.isWaiting(noteId) && document.activeElement !== field.value) isEditing.value = false
   }
 
   return { isEditing, text, edit, commit }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { restoreDrafts } from './drafts.ts'
-import { keepTypedName, saveName } from './name_drafts.ts'
+import { noteNames } from './name_drafts.ts'
 
 const cases = [
   { had: '旧名', synced: '旧名', after: '新名' },
@@ -14,12 +14,12 @@ test.each(cases)('a name that was being typed at the end of a run: %o', async ({
   let name = had
   const { promise: hangs, resolve } = Promise.withResolvers<never>()
   fakeBridge.onCore('/note/saveComplexNoteName', () => hangs)
-  if (unsaved) void saveName('a', unsaved, had)
-  keepTypedName('a', '新名', unsaved ?? had)
+  if (unsaved) void noteNames.save('a', unsaved, had)
+  noteNames.keepTyped('a', '新名', unsaved ?? had)
   const kept = () => [...fakeBridge.keptDrafts.values()].flat()
   await expect.poll(kept).toMatchObject([{ content: { name: '新名' } }])
   const left = kept()
-  keepTypedName('a', had, had)
+  noteNames.keepTyped('a', had, had)
   resolve(undefined as never)
   await expect.poll(kept).toEqual([])
 

@@ -25,19 +25,28 @@ test('stars stand by day; one that the core does not let go stays where it was',
   let stars = [star('老的', 40, true), star('昨天记的', 1), star('', 0), star('今天记的', 0)]
   fakeBridge.onCore('/nimble/list', ({ days }) => (Number(days) ? stars.slice(0, 2) : stars))
   fakeBridge.onCore('/nimble/setIsTop', () => ({ code: 500, msg: '磁盘已满' }) as never)
-  fakeBridge.onCore('/nimble/update', ({ localId, content }) => {
+  const update = ({ localId, content }: { localId: string; content: string }) => {
     stars = stars.map((one) => (one.localId === localId ? { ...one, content } : one))
     return undefined
-  })
+  }
   await mainRouter.push('/layout/schedule/nimble')
   const byDay = ['持续关注1', '老的', '今天1', '今天记的', '昨天1', '昨天记的']
   await expect.poll(lines).toEqual(byDay)
   await page.getByTitle('取消持续关注').click()
   await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
   await expect.poll(lines).toEqual(byDay)
+  const { promise: hangs, resolve } = Promise.withResolvers<void>()
+  fakeBridge.onCore('/nimble/update', (params) => hangs.then(() => update(params)))
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
   await page.getByText('今天记的').click()
-  await userEvent.keyboard('，改了{Enter}')
+  await userEvent.keyboard('，改了')
+  const draft = { type: 'star-words', content: { name: '今天记的，改了', former: ['今天记的'] } }
+  await expect.poll(kept).toMatchObject([draft])
+  await userEvent.keyboard('{Enter}')
   await expect.element(page.getByText('今天记的，改了')).toBeVisible()
+  expect(kept()).toMatchObject([draft])
+  resolve()
+  await expect.poll(kept).toEqual([])
   await page.getByText('昨天记的').click()
   await composeWord('吗')
   const saves: Promise<unknown>[] = []

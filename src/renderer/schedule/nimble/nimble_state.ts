@@ -1,6 +1,7 @@
 /** The marks that the user follows, as every view of this window shows them, and the changes to them. */
 import { shallowReactive } from 'vue'
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
+import { defineNameDrafts, tellRefusal } from '../../notes/open/name_drafts.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 
 const FILTERS = [
@@ -44,14 +45,35 @@ export async function loadNimbles(): Promise<void> {
 
 /** Each change goes to the cloud with its note. The calls below answer why the core has refused it. */
 
-export const updateNimble = ({ localId, noteId }: NimbleRecord, content: string): Promise<string | undefined> =>
-  changed(noteId, coreApi.updateNumble(localId, content))
-
 export const setNimbleTop = ({ localId, noteId }: NimbleRecord, isTop: boolean): Promise<string | undefined> =>
   changed(noteId, coreApi.setTopNumble({ localId, isTop }))
 
 export const deleteNimble = ({ localId, noteId }: NimbleRecord): Promise<string | undefined> =>
   changed(noteId, coreApi.delNumble(localId))
+
+/** The words of stars, until the core has stored them. */
+export const nimbleWords = defineNameDrafts({
+  type: 'star-words',
+  syncedWith: 'notes',
+  async read(id) {
+    const { data, ...answer } = await coreApi.getNumbles(0)
+    return { ...answer, data: data?.find(({ localId }) => localId === id)?.content }
+  },
+  async store(localId, content) {
+    const answer = tellRefusal(await coreApi.updateNumble(localId, content))
+    await loadNimbles()
+    return answer
+  },
+})
+
+/** Shows the new words at once. False when the core has refused them, undefined while they wait for it. */
+export async function updateNimble(star: NimbleRecord, content: string): Promise<boolean | undefined> {
+  state.nimbleList = state.nimbleList.map((one) => (one.localId === star.localId ? { ...one, content } : one))
+  const { code, data } = await nimbleWords.save(star.localId, content, star.content)
+  if (code !== 200) return undefined
+  if (data && star.noteId) void pushNote(star.noteId)
+  return data === true
+}
 
 async function changed(noteId: string, call: Promise<{ code: number; msg: string }>): Promise<string | undefined> {
   const { code, msg } = await call

@@ -175,6 +175,22 @@ test('what is typed while the core hangs stays on the disk until the core has it
   await expect.poll(kept).toEqual([])
 })
 
+test("a list's new name shows at once, and is on the disk until the core has it", async () => {
+  await openList()
+  const { promise: hangs, resolve } = Promise.withResolvers<true>()
+  fakeBridge.onCore('/things/renameDir', () => hangs)
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  await row('进山').first().click()
+  await userEvent.keyboard('{End}要带的')
+  const draft = { type: 'todo-list-name', content: { noteId: 'a', name: '进山要带的', former: ['进山'] } }
+  await expect.poll(kept).toMatchObject([draft])
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => row('进山要带的').elements()).toHaveLength(2)
+  expect(kept()).toMatchObject([draft])
+  resolve(true)
+  await expect.poll(kept).toEqual([])
+})
+
 test('what an earlier run has left of a to-do shows at once, and stays when nobody has changed it', async () => {
   await openList()
   const triedParts: string[] = []

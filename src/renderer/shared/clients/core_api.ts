@@ -223,7 +223,7 @@ export const coreApi = {
   getDirList: async () => get('/dir/list'),
   getDirAllList: async () => get('/dir/listAll'),
   createDir: async (dirName: string, pid: string) => change('/dir/create', { dirName, pid }),
-  renameDir: async (dirId: string, newName: string) => change('/dir/rename', { dirId, newName }),
+  renameDir: async (dirId: string, newName: string) => post('/dir/rename', { dirId, newName }),
   deleteDir: async (dirId: string) => change('/dir/delete', { dirId }),
   removeToRecycle: async (dirId: string) => change('/dir/removeToRecycle', { dirId }),
   updateSort: async (dirId: string, dragEndIdx: number, pid: string) =>
@@ -273,13 +273,13 @@ export const coreApi = {
   getTheDayAll: async (day: string) => post('/things/getTheDayAll', { day }),
   getThingsDirList: async () => post('/things/getDirListV2'),
   addThingsDirList: async (dirName: string) => change('/things/createDir', { dirName }),
-  updateThingsDir: async (fields: Fields<'/things/renameDir'>) => change('/things/renameDir', fields),
+  updateThingsDir: async (fields: Fields<'/things/renameDir'>) => post('/things/renameDir', fields),
   deleteThingsDir: async (localId: string) => change('/things/deleteDir', { localId }),
   getThingsDir: async (localId: string) => post('/things/getDir', { localId }),
 
   // follow-star regions
   getNumbles: async (days?: number) => post('/nimble/list', { days }),
-  updateNumble: async (localId: string, content: string) => change('/nimble/update', { localId, content }),
+  updateNumble: async (localId: string, content: string) => post('/nimble/update', { localId, content }),
   setTopNumble: async (fields: Fields<'/nimble/setIsTop'>) => change('/nimble/setIsTop', fields),
   delNumble: async (localId: string) => change('/nimble/setIsDel', { localId }),
 

@@ -72,7 +72,9 @@ export class DirService {
   async renameById(id: string, newName: string): Promise<DirResult<true>> {
     const folder = this.dirDao.getByDirId(id)
     if (!folder) return { refused: REFUSED.missing }
-    if (this.dirDao.getByDirName(newName, folder.pid)) return { refused: REFUSED.sameName }
+    const namesake = this.dirDao.getByDirName(newName, folder.pid)
+    // a page that got no answer asks again
+    if (namesake && namesake !== folder) return { refused: REFUSED.sameName }
     await this.dirDao.updateById(id, { dirName: newName, updateTime: Date.now(), localAction: DIR_ACTION.UPDATE })
     return { data: true }
   }

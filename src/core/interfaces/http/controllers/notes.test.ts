@@ -158,6 +158,8 @@ test('folders: live names are unique, a namesake takes in what is dropped on it,
 
   const told = announced(noteId).length
   await ask('/dir/rename', { dirId: a, newName: '丙' })
+  // as after a lost answer
+  await ask('/dir/rename', { dirId: a, newName: '丙' })
   expect(await record(noteId)).toMatchObject({ dirName: '丙' })
   expect(announced(noteId).length).toBeGreaterThan(told)
   expect((await ask('/dir/list')).find((one) => one.tempId === a)).toMatchObject({ length: 1 })

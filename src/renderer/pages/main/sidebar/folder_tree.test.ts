@@ -77,6 +77,26 @@ test('refused changes are told, and the tree shows what is true', async () => {
   expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里'])
 })
 
+test('a new name is on the disk from its first letters until the core has it', async () => {
+  const { promise: hangs, resolve } = Promise.withResolvers<true>()
+  fakeBridge.onCore('/dir/rename', () => hangs)
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  await chooseInMenu('读书', '重命名')
+  await userEvent.keyboard('{End}会')
+  const draft = { type: 'folder-name', content: { noteId: '1', name: '读书会', former: ['读书'] } }
+  await expect.poll(kept).toMatchObject([draft])
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(shownFolders).toContain('读书会')
+  expect(kept()).toMatchObject([draft])
+  resolve(true)
+  await expect.poll(kept).toEqual([])
+  await chooseInMenu('家里', '重命名')
+  await userEvent.keyboard('{End}的')
+  await expect.poll(kept).toHaveLength(1)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(kept).toEqual([])
+})
+
 test('the tree stays where it was scrolled to when the keyboard comes into it', async () => {
   core.folders = Array.from({ length: 100 }, (_, place) => folder(`${place}`, `卷${place}`))
   await getFolderList()

@@ -1,5 +1,5 @@
 import { v1 as uuid } from 'uuid'
-import { computed, nextTick, reactive, type Ref } from 'vue'
+import { computed, nextTick, reactive, type Ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ListedFolder } from '../../../../base/model/folder_model.ts'
 import { changePageModel, noteListState } from '../../../notes/state/note_list_state.ts'
@@ -8,6 +8,7 @@ import { FORBIDDEN_NAME_MESSAGE, hasForbiddenCharacter } from '../../../shared/d
 import { type FolderNode, noteFolders } from '../../../shared/note_folders.ts'
 import { decodeName } from '../../../shared/note_names.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
+import { folderNames } from './folder_name_drafts.ts'
 import { findFolder, isFolder } from './folder_rows.ts'
 
 interface NamingOptions {
@@ -39,6 +40,12 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     const { folderList } = noteFolders
     if (!editTree || findFolder(folderList, editTree.id)) return folderList
     return [...folderList, { ...NEW_FOLDER, tempId: editTree.id, pid: editTree.pid, length: editTree.len }]
+  })
+
+  // only of a folder that exists: a second try would not know a new one, and make another
+  watch([() => noteListState.editTree?.id, () => naming.text.trim()], ([id = '', name]) => {
+    const folder = naming.isSaving ? undefined : findFolder(noteFolders.folderList, id)
+    if (!folder || !hasForbiddenCharacter(name)) folderNames.keepTyped(id, name, folder && decodeName(folder.dirName))
   })
 
   async function focusNameBox(): Promise<void> {
@@ -126,11 +133,8 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     const folder = findFolder(noteFolders.folderList, id)
     if (!name) DoneMessage.error('名字不能为空，请重试')
     if (!name || !folder || name === decodeName(folder.dirName).trim()) return end()
-    const answer = await coreApi.renameDir(id, name)
-    if (answer.code !== 200) {
-      DoneMessage.error(answer.msg)
-      return end()
-    }
+    const { data: isTaken } = await folderNames.save(id, name, decodeName(folder.dirName))
+    if (isTaken === false) return end()
     const renamed = { ...folder, dirName: name }
     noteFolders.folderList = noteFolders.folderList.map((one) => (isFolder(one, id) ? renamed : one))
     end()
