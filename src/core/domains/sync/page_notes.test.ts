@@ -202,11 +202,15 @@ test('a note that is deleted elsewhere while it is saved here comes back with it
   expect([notes.getNoteByNoteId(noteId), await contentOf(noteId)]).toMatchObject([{ localActionV2: 0 }, { late: 1 }])
 })
 
-test('a note that was deleted elsewhere goes, also when the cloud gives no content of it any more', async () => {
-  const { noteId, syntime = 0 } = find('三校记录')
-  await notes.updateNote({ noteId, syntime: syntime - 2 * OVERLAP_MS, pulledSyntime: 1 })
+test.each([
+  ['also when the cloud gives no content of it any more', '三校记录', true, { data: { content: '' } }],
+  ['without a question when nothing was sent from here', '封面纸样对比', false, { code: 500 }],
+])('a note that was deleted elsewhere goes, %s', async (_case, name, isSent, fault) => {
+  const { noteId, syntime = 0 } = find(name)
+  const former = syntime - 2 * OVERLAP_MS
+  await notes.updateNote({ noteId, syntime: former, pulledSyntime: isSent ? 1 : former })
   cloud.control.deleteNote({ userId, noteId })
-  cloud.control.fault({ path: 'getNoteDetail', data: { content: '' } })
+  cloud.control.fault({ path: 'getNoteDetail', ...fault })
   expect(await sync.syncAllNote()).toBe(true)
   expect(notes.getNoteByNoteId(noteId)).toBe(undefined)
 })

@@ -90,7 +90,9 @@ export class NotePuller {
       const record = this.notes.getNoteByNoteId(noteId)
       // A conflict copy that has been named keeps all that is here.
       const isOwnKept = this.conflictCopies.has(noteId)
-      const lost = record && !isOwnKept && (await isUploadLost(record, fetched.detail)) ? record : undefined
+      const isLost =
+        record && !isOwnKept && (await isUploadLost(record, cloudTime(fetched.detail['syntime']), () => fetched.detail))
+      const lost = isLost ? record : undefined
       if (!(await this.replaceStored(noteId, fetched.detail, fields, lost))) return asWaiting(ResultUtils.error())
       const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
       if (resourcesReady) await downloadMark(noteId)
@@ -111,8 +113,7 @@ export class NotePuller {
   async doDeleteByRemote(entry: CloudNoteEntry): Promise<Result> {
     const { noteId } = entry
     const record = this.notes.getNoteByNoteId(noteId)
-    const isNewer = cloudTime(entry.syntime) > (record?.syntime ?? 0)
-    const isLost = !!record && isNewer && (await isUploadLost(record, await fetchCloudNote(noteId)))
+    const isLost = !!record && (await isUploadLost(record, cloudTime(entry.syntime), () => fetchCloudNote(noteId)))
     // After a save that is under way.
     return inNoteQueue(noteId, async () => {
       if (isLost) await this.notes.markUpdateContent(noteId, record.updateTime)

@@ -12,7 +12,6 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
 import { ADDED, writtenOn } from '../../shared/written_on.ts'
 import { digestOfWritten, writtenIn } from '../../shared/written_words.ts'
-import { cloudTime } from '../cloud_fields.ts'
 import { isHollowDetail } from '../hollow_detail.ts'
 import { makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
@@ -48,19 +47,20 @@ export const hasSentWords = (newer: CloudNoteDetail, type: string, sentWords: st
  */
 export async function isUploadLost(
   { noteId, type, syntime = 0, pulledSyntime }: StoredNote,
-  detail: CloudNoteDetail,
+  newerTime: number,
+  readNewer: () => CloudNoteDetail | Promise<CloudNoteDetail>,
 ): Promise<boolean> {
-  const time = cloudTime(detail['syntime'])
-  if (!syntime || time <= syntime) return false
+  if (!syntime || newerTime <= syntime) return false
   const { unsentEdit, recordCopy, content } = (await NoteDao.getInstance().getReadableNoteJson(noteId)) ?? {}
   // What was sent is later than what it was written on, also when a full or damaged disk has taken it from the list.
   const sent = recordCopy && !unsentEdit ? Math.max(syntime, (recordCopy.syntime ?? 0) + 1) : syntime
   if (sent === pulledSyntime) return false
+  const detail = await readNewer()
   // Of a deleted note the cloud may have no content any more.
   const there = isHollowDetail(detail, type) ? undefined : contentOf(detail)
   const known = writtenOn(there)
   // A notebook does not tell what its writer knew: he had seen the upload, unless he was this fast.
-  if (known === undefined ? time - sent > OVERLAP_MS : known >= sent) return false
+  if (known === undefined ? newerTime - sent > OVERLAP_MS : known >= sent) return false
   return !(await containsWords(noteId, there, content))
 }
 
