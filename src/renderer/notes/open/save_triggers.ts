@@ -26,7 +26,7 @@ import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
-/** Loads the code that defines the drafts of a type which is no kind of note. */
+/** Loads the code that defines the drafts of a type which is no kind of note, where the window does not begin with it. */
 type OtherDrafts = Readonly<Record<string, () => Promise<unknown>>>
 
 let isStarted = false
