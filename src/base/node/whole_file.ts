@@ -3,7 +3,7 @@
  * whenever the process or the machine stops.
  */
 import { renameSync } from 'node:fs'
-import { type FileHandle, open, readFile, rename, rm } from 'node:fs/promises'
+import { type FileHandle, open, readFile, rename, rm, stat } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { errorMessage } from '../error_message.ts'
@@ -84,17 +84,29 @@ export interface StagedFile {
 export async function stageWholeFile(
   path: string,
   content: FileContent,
-  { beside = `${path}.staged`, mode }: { readonly beside?: string; readonly mode?: number } = {},
+  { beside = stagedPath(path), mode }: { readonly beside?: string; readonly mode?: number } = {},
 ): Promise<StagedFile> {
   await writeBeside(beside, content, mode)
-  return {
-    async commit() {
-      await renameWhenFree(beside, path)
-      await flushFolder(dirname(path))
-    },
-    discard: () => rm(beside, { force: true }),
-  }
+  return stagedFile(path, beside)
 }
+
+/** What a crash has left staged. Undefined when there is nothing, or when the file itself was written since. */
+export async function findStagedFile(path: string): Promise<(StagedFile & { readonly beside: string }) | undefined> {
+  const beside = stagedPath(path)
+  const [staged, present] = await Promise.all([beside, path].map((one) => stat(one).catch(() => undefined)))
+  const isLatest = staged && staged.mtimeMs > (present?.mtimeMs ?? 0)
+  return isLatest ? { ...stagedFile(path, beside), beside } : undefined
+}
+
+const stagedPath = (path: string): string => `${path}.staged`
+
+const stagedFile = (path: string, beside: string): StagedFile => ({
+  async commit() {
+    await renameWhenFree(beside, path)
+    await flushFolder(dirname(path))
+  },
+  discard: () => rm(beside, { force: true }),
+})
 
 /** The file's bytes, or undefined when there is none. A file that exists and cannot be read is a failure. */
 export async function readWholeFile(path: string): Promise<Buffer | undefined> {

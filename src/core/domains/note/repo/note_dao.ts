@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { readdir, writeFile } from 'node:fs/promises'
+import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
@@ -10,6 +10,7 @@ import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import {
   type FileContent,
   type StagedFile,
+  findStagedFile,
   readWholeFile,
   removeLeftover,
   stageWholeFile,
@@ -111,6 +112,20 @@ export class NoteDao extends BaseDao {
     const folder = noteFolderToWrite(this.basePath, noteId)
     await makeFolderBelow(this.basePath, folder)
     return stageWholeFile(join(folder, Constants.NOTE_JSON_FILENAME), content)
+  }
+
+  /** After a crash between the two: the list knows of a staged content already, so that takes its place. */
+  async commitStagedNoteJson(noteId: string): Promise<void> {
+    const folder = noteFolder(this.basePath, noteId)
+    const staged = folder && (await findStagedFile(join(folder, Constants.NOTE_JSON_FILENAME)))
+    if (!staged) return
+    const bytes = await readFile(staged.beside)
+    try {
+      parseNoteJson(await decryptText(bytes))
+    } catch {
+      return staged.discard() // it was still being written, and the list knows nothing of it
+    }
+    await staged.commit()
   }
 
   async getNoteQuickLook(noteId: string): Promise<unknown> {

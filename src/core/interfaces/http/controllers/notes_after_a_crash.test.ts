@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, readFile, rename } from 'node:fs/promises'
+import { mkdtemp, readFile, rename, stat, utimes, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -113,6 +113,29 @@ test(`killed at any moment, the core has everything that it answered (SEED=${SEE
     await core.stop()
     for (const error of await Promise.all(writing)) expect(error).toBeInstanceOf(TypeError)
   }
+})
+
+test.each([
+  ['cut off before its content was in place is finished', true, '二'],
+  ['cut off long ago does not replace what was written since', false, '一'],
+])('a save that was %s', async (_case, isLatest, text) => {
+  const appData = await mkdtemp(join(tmpdir(), 'crash-'))
+  onTestFinished(() => removeFolder(appData))
+  const core = await startCore({ appData })
+  const { data: note } = await core.call('/note/createNote', { html: '<p>一</p>', contentText: '一' })
+  const noteId = note?.noteId ?? ''
+  const path = join(core.folders.data, noteId, 'note_json')
+  const before = await readFile(path)
+  await core.call('/note/saveRichNote', { noteId, html: '<p>二</p>', contentText: '二' })
+  await core.stop()
+  await rename(path, `${path}.staged`)
+  await writeFile(path, before)
+  const { mtimeMs } = await stat(`${path}.staged`)
+  const written = (mtimeMs + (isLatest ? -1000 : 1000)) / 1000
+  await utimes(path, written, written)
+  const next = await startCore({ appData })
+  onTestFinished(() => next.stop())
+  expect((await next.call('/note/getDetail', { noteId })).data?.note?.contentText).toBe(text)
 })
 
 test('while the data folder is away, nothing is told as empty, saved elsewhere or forgotten', async () => {
