@@ -12,6 +12,6 @@ export interface SyncStatus {
   lastSyncSucceeded: boolean | null
   /** "部分同步失败", "同步任务异常" or empty. */
   lastSyncError: string
-  /** "notes", "calendar", "things" and "book", as far as they were synced since the start, or the cloud is out of reach. */
+  /** "notes", "calendar", "things" and "book", as far as a run has tried them since the start; all of a cloud that never answers. */
   triedParts: string[]
 }

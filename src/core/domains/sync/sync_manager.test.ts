@@ -55,11 +55,14 @@ test('a domain that throws stops no other, and the run says that it failed', asy
   expect(sync.getStatus()).toMatchObject({ lastSyncSucceeded: true, lastSyncError: '' })
 })
 
-test('a part counts as tried after its run, and each once the cloud is out of reach', async () => {
-  await sync.syncAll({ event: 'things' })
-  expect(sync.getStatus().triedParts).toEqual(['things'])
+test('a part counts as tried after its run, and each while no call to the cloud was ever answered', async () => {
   appEvent.emit('cloud-unreachable')
   expect(sync.getStatus().triedParts.toSorted()).toEqual(DOMAINS.toSorted())
+  appEvent.emit('cloud-answered')
+  appEvent.emit('cloud-unreachable')
+  expect(sync.getStatus().triedParts).toEqual([])
+  await sync.syncAll({ event: 'things' })
+  expect(sync.getStatus().triedParts).toEqual(['things'])
 })
 
 test('during a run a silent request is dropped, and of the others the last one follows', async () => {

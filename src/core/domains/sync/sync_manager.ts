@@ -45,8 +45,10 @@ export class SyncManager {
   private waitingSync: SyncRequest | undefined
   /** By domain: what the run may have missed, as it changed elsewhere meanwhile. */
   private readonly missed = new Map<string, SyncRequest>()
-  /** The domains that nobody need wait for any more to see what others have changed. */
+  /** The domains that have run since the start. */
   private readonly tried = new Set<string>()
+  /** Whether a call was answered since the start; undefined before any. */
+  private isCloudThere: boolean | undefined
   /** The domains whose last run has failed. */
   private readonly failed = new Set<string>()
   private syncSource = 'silent'
@@ -88,9 +90,8 @@ export class SyncManager {
   /** `send` tells the main process and the pages. */
   constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
     this.send = send
-    appEvent.on('cloud-unreachable', () => {
-      for (const { event } of this.tasks.select()) this.tried.add(event)
-    })
+    appEvent.on('cloud-answered', () => void (this.isCloudThere = true))
+    appEvent.on('cloud-unreachable', () => void (this.isCloudThere ??= false))
     this.registerDomain('notes', (force, autoDownload, isAnnounced) =>
       // What has failed to go up is tried again with every run.
       this.notes.run(force === true, autoDownload === true, isAnnounced === true && !this.failed.has('notes')),
@@ -126,7 +127,7 @@ export class SyncManager {
       lastSyncCompletedAt: this.lastSyncCompletedAt,
       lastSyncSucceeded: this.lastSyncSucceeded ?? null,
       lastSyncError: this.lastSyncError,
-      triedParts: [...this.tried],
+      triedParts: this.isCloudThere === false ? this.tasks.select().map(({ event }) => event) : [...this.tried],
     }
   }
 
