@@ -138,7 +138,7 @@ export interface SavedText {
   readonly path: string
 }
 
-export interface SessionUser extends Omit<LoginSessionRecord, 'token'> {
+interface SessionUser extends Omit<LoginSessionRecord, 'token'> {
   /** What he has not sent, by its keys in page storage; an empty one was removed there. */
   readonly unsavedTexts: Readonly<Record<string, string>>
 }

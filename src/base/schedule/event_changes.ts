@@ -253,7 +253,7 @@ function continueAfter(series: ScheduleRecord, day: string): Patch | undefined {
   return next ? startingOn(series, next) : undefined
 }
 
-export function startingOn(series: ScheduleRecord, day: string): Patch {
+function startingOn(series: ScheduleRecord, day: string): Patch {
   const times = timesOn(series, day)
   const { startTime: repeatStartTime } = times
   const { repeatDays = '', repeatEndTime } = series

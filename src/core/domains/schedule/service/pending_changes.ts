@@ -74,7 +74,7 @@ export function makeChange(
 export const waitingChangesOf = (events: Events): readonly PendingChange[] =>
   events.flatMap(({ pendingChanges = [] }) => pendingChanges)
 
-export const withWaiting = (events: Events, changes: readonly PendingChange[]): Events =>
+const withWaiting = (events: Events, changes: readonly PendingChange[]): Events =>
   events.map((one, place) => {
     const pendingChanges = place || !changes.length ? undefined : changes
     return one.pendingChanges === pendingChanges ? one : asStored({ ...one, pendingChanges })
