@@ -326,7 +326,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: { name: string; sourceFrom: number; parentFolderLocalId: string }
     data: BookFolderRecord
   }>
-  '/book/renameDir': WithoutDraft<{ params: { localId: string; newName: string }; data: true }>
+  '/book/renameDir': { params: { localId: string; newName: string }; data: true }
   '/book/updatePid': WithoutDraft<{
     params: { localId: string; parentFolderId: string; seq?: number }
     data: BookFolderRecord[]

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import '../../books/folders/book_folder_name_drafts.ts'
 import { restoreDrafts } from '../../notes/open/drafts.ts'
 import '../../schedule/nimble/nimble_state.ts'
 import '../../schedule/things/list_name_drafts.ts'
@@ -16,6 +17,12 @@ const kinds = [
     record: (name: string) => ({ localId: 'a', name }),
   },
   {
+    type: 'book-folder-name',
+    list: '/book/getDirList',
+    change: '/book/renameDir',
+    record: (name: string) => ({ localId: 'a', name }),
+  },
+  {
     type: 'star-words',
     list: '/nimble/list',
     change: '/nimble/update',
@@ -27,7 +34,7 @@ afterEach(() => fakeBridge.reset())
 
 test.each(kinds)('a $type that an earlier run has left is sent once, not over a newer one', async (kind) => {
   const { type, list, change, record } = kind
-  fakeBridge.onCore('/sync/status', () => ({ triedParts: ['notes', 'things'] }) as never)
+  fakeBridge.onCore('/sync/status', () => ({ triedParts: ['notes', 'things', 'book'] }) as never)
   for (const [name, answer, sent] of [
     ['旧名', undefined, 1],
     ['旧名', REFUSED, 1],

@@ -53,6 +53,12 @@ test('stars stand by day; one that the core does not let go stays where it was',
   window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
   await Promise.all(saves)
   expect(stars.map(({ content }) => content)).toContain('昨天记的吗')
+  fakeBridge.onCore('/nimble/update', () => ({ code: 500, msg: '此笔记已加密' }))
+  await page.getByText('昨天记的吗').click()
+  await userEvent.keyboard('？')
+  saves.length = 0
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
+  expect(await Promise.all(saves)).toContain(false)
   await page.getByRole('button', { name: '最近七天' }).click()
   await expect.poll(lines).toEqual(['持续关注1', '老的', '昨天1', '昨天记的吗'])
 })

@@ -255,15 +255,6 @@ export async function createBookFolder(name: string, sourceFrom: number, parentL
   return answer
 }
 
-export async function renameBookFolder(localId: string, newName: string) {
-  const answer = await coreApi.updateBookDirName({ localId, newName })
-  if (answer.code === 200) {
-    await reloadBookDirList()
-    void pushOneBookDirAction(localId)
-  }
-  return answer
-}
-
 /** Has the core fetch the pictures of the book's reading notes, unless they are here. */
 export function ensureBookNotes(localId: string): void {
   if (shell.existsSync(shell.cacheJoin([userBookFolder(), bareName(localId), DOWNLOAD_MARK]))) return

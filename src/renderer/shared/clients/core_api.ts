@@ -305,7 +305,7 @@ export const coreApi = {
   getBookDir: async (localId: string) => post('/book/getDir', { localId }),
   addBookDirList: async (name: string, sourceFrom: number, parentFolderLocalId: string) =>
     change('/book/createDir', { name, sourceFrom, parentFolderLocalId }),
-  updateBookDirName: async (fields: Fields<'/book/renameDir'>) => change('/book/renameDir', fields),
+  updateBookDirName: async (fields: Fields<'/book/renameDir'>) => post('/book/renameDir', fields),
   updateBookDirPId: async (fields: Fields<'/book/updatePid'>) => change('/book/updatePid', fields),
   deleteBookDir: async (localId: string) => change('/book/deleteDir', { localId }),
   getBookNoteList: async (bookCloudId?: string) => post('/book/getBookNoteList', { bookCloudId }),

@@ -4,7 +4,7 @@ import { coreApi } from '../clients/core_api.ts'
 const ASK_MS = 500
 
 /** What the core syncs one after the other. */
-export type SyncPart = 'notes' | 'things'
+export type SyncPart = 'notes' | 'things' | 'book'
 
 /** Whether the core knows what others have changed there since the last run, or cannot reach the cloud. */
 export const hasSynced = (part: SyncPart): Promise<boolean> =>

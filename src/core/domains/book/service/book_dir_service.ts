@@ -61,7 +61,9 @@ export class BookDirService {
 
   async renameByDirId(localId: string, newName: string): Promise<DirResult<true>> {
     const sourceFrom = this.dirDao.getByDirId(localId)?.sourceFrom ?? FolderSourceFrom.Book
-    if (this.dirDao.getByDirName(escapeName(newName), sourceFrom)) return { refused: SAME_NAME }
+    const namesake = this.dirDao.getByDirName(escapeName(newName), sourceFrom)
+    // a page that got no answer asks again
+    if (namesake && namesake.localId !== localId) return { refused: SAME_NAME }
     const changes = { name: escapeName(newName), lastModified: Date.now() }
     await this.change(localId, { ...changes, localActionV2: DIR_ACTION.UPDATE })
     return { data: true }
