@@ -219,8 +219,8 @@ export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
       }, TYPING_MS)
     },
     unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
-    /** What an earlier run has left, and waits for the sync. */
-    left: (key: string): T | undefined => unrestored.find(({ noteId }) => noteId === key)?.content as T | undefined,
+    /** What an earlier run has left, and waits for the sync. A newer draft may be stored before it, or after. */
+    left: (key: string): T | undefined => unrestored.findLast(({ noteId }) => noteId === key)?.content as T | undefined,
     isOverdue: (key: string): boolean => queue.isOverdue(key),
     /** Fulfilled when no save is in flight, whether it succeeded or not. */
     settled: (key: string): Promise<void> => queue.settled(key),
@@ -295,6 +295,8 @@ async function putBackup(
   draft: QueuedDraft | QueuedOther,
   state: 'stored' | 'changed' | undefined,
 ): Promise<boolean> {
+  // both would be compared with what neither of them has changed yet
+  if (draft.kind === 'other' && draft.syncedWith && queue.unsaved(backup.noteId)) await queue.settled(backup.noteId)
   unrestored = unrestored.filter((one) => one !== backup)
   if (state === 'stored') {
     void backUpDrafts()

@@ -41,3 +41,32 @@ test.each(cases)('a name that was being typed at the end of a run: %o', async ({
   await expect.poll(kept).toEqual([])
   expect(name).toBe(after)
 })
+
+test('a name that is typed while the one of an earlier run waits for the sync wins at the next start', async () => {
+  let name = '旧名'
+  let triedParts: string[] = []
+  fakeBridge.onCore('/sync/status', () => ({ triedParts }) as never)
+  fakeBridge.onCore('/list/getById', () => ({ noteId: 'a', noteName: name }) as never)
+  fakeBridge.onCore('/note/saveComplexNoteName', ({ noteName }) => {
+    name = noteName
+    return 5
+  })
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  const content = { noteId: 'a', name: '上次的名字', former: ['旧名'] }
+  fakeBridge.keptDrafts.set('gone', [{ noteId: 'note-name:a', type: 'note-name', content }])
+  await restoreDrafts(async () => undefined)
+  noteNames.keepTyped('a', '新名', '旧名')
+  await expect.poll(kept).toHaveLength(2)
+  const left = kept()
+  noteNames.keepTyped('a', '旧名', '旧名')
+  triedParts = ['notes']
+  await expect.poll(kept).toEqual([])
+
+  for (const order of [left, left.toReversed()]) {
+    name = '旧名'
+    fakeBridge.keptDrafts.set('gone', order)
+    await restoreDrafts(async () => undefined)
+    await expect.poll(kept).toEqual([])
+    expect(name).toBe('新名')
+  }
+})

@@ -44,11 +44,10 @@ export function defineNameDrafts(kind: NameKind) {
     },
   })
   const keyOf = (id: string): string => `${kind.type}:${id}`
-  const draftOf = (id: string, name: string, former: string): NameDraft => ({
-    noteId: id,
-    name,
-    former: [...(drafts.unsaved(keyOf(id))?.former ?? []), former],
-  })
+  const draftOf = (id: string, name: string, former: string): NameDraft => {
+    const earlier = drafts.unsaved(keyOf(id)) ?? drafts.left(keyOf(id))
+    return { noteId: id, name, former: [...(earlier ? [...(earlier.former ?? []), earlier.name] : []), former] }
+  }
   return {
     /** `former` is the name before, which may itself not be stored yet. */
     save: (id: string, name: string, former: string) => drafts.save(keyOf(id), draftOf(id, name, former)),

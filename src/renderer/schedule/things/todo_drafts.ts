@@ -78,10 +78,11 @@ const keyOf = (id: string): string => `todo:${id}`
 
 function draftOf(fields: TodoFields, before?: Partial<ThingsRecord>): TodoDraft {
   const waiting = drafts.unsaved(keyOf(fields.id))
+  const earlier = waiting ?? drafts.left(keyOf(fields.id))
   return {
     fields: { ...waiting?.fields, ...fields },
     isNew: waiting?.isNew ?? !before,
-    former: [...(waiting?.former ?? []), ...(before ? [before] : [])],
+    former: [...(earlier?.former ?? []), ...(before ? [before, { ...before, ...earlier?.fields }] : [])],
   }
 }
 
