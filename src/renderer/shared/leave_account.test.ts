@@ -9,6 +9,7 @@ import { fakeBridge } from './testing/fake_bridge.ts'
 test.each([
   ['something has not reached the cloud, after it was tried', () => true],
   ['the core does not say so', () => Promise.reject(new Error('no core'))],
+  ['it does not say so of documents', () => false],
 ])('who signs out is told at once, and asked when %s', async (_case, answer) => {
   fakeBridge.onCore('/sync/hasUnsentChanges', answer)
   fakeBridge.onCore('/sync/getUnsentDocuments', () => new Promise<never>(() => {})) // nor does a core that hangs

@@ -20,10 +20,11 @@ export async function leaveAccount(): Promise<void> {
   isAsking = true
   try {
     tellLeaving()
-    const isSent = await isAllSent()
+    const areChangesSent = await isAllSent()
     const isUploading = await isDriveUploading()
     const asked = coreApi.getUnsentDocuments().catch(() => undefined)
-    const documents = (await Promise.race([asked, delay(ANSWER_MS)]))?.data ?? []
+    const { code, data: documents = [] } = (await Promise.race([asked, delay(ANSWER_MS)])) ?? {}
+    const isSent = areChangesSent && code === 200
     if (!isSent || isUploading || documents.length) {
       DoneMessage.close()
       if (!(await confirmLeaving(isSent, isUploading, documents))) return
