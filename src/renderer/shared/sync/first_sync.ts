@@ -13,6 +13,15 @@ export const hasSynced = (part: SyncPart): Promise<boolean> =>
     () => false,
   )
 
-export async function firstSyncEnded(part: SyncPart): Promise<void> {
+/** However many wait for the same part, the core is asked by one of them. */
+const waits = new Map<SyncPart, Promise<void>>()
+
+export function firstSyncEnded(part: SyncPart): Promise<void> {
+  const wait = waits.get(part) ?? askUntilSynced(part).finally(() => waits.delete(part))
+  waits.set(part, wait)
+  return wait
+}
+
+async function askUntilSynced(part: SyncPart): Promise<void> {
   while (!(await hasSynced(part))) await delay(ASK_MS)
 }
