@@ -2,14 +2,17 @@ import { delay } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { isForText } from '../../editor/model/note_title.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
 import { finishMove, ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { unsentText } from '../../shared/unsent_text.ts'
+import { encodelg } from '../../shared/utils/common.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { defineOtherDrafts } from './drafts.ts'
 import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
 
 /**
@@ -51,7 +54,7 @@ let current: FirstWords | undefined
 /** For the note that is being asked for. */
 let asked: FirstWords | undefined
 
-/** What was typed for notes that the core refused to make, or had not made when the last run ended. */
+/** What was typed for notes that the core refused to make. */
 const refused = () => unsentText('new_note')
 
 /** Their words are in no note yet. */
@@ -63,7 +66,7 @@ const waitingWords = (): string =>
     .filter(Boolean)
     .join('\n')
 
-/** Words whose note the core has not made: they lie on the disk, and begin a new note after the next start. */
+/** Words whose note the core has not made: they lie on the disk, and become one at the next start. */
 export const areFirstWordsStored = (): boolean => !waitingWords().trim()
 
 const keepWaitingOnDisk = (): void => unsentText('new_note', 'typed').keep(waitingWords())
@@ -73,13 +76,18 @@ function endWaiting(own: FirstWords): void {
   own.stored.resolve()
 }
 
-/** The next new note begins with what the last run has left. */
+const leftNotes = defineOtherDrafts<{ readonly lines: readonly string[] }>({
+  type: 'left-note',
+  store: (_key, { lines: [noteName = '', ...text] }) =>
+    coreApi.createNote({ noteName: encodelg(noteName), html: htmlOfLines(text), contentText: text.join('\n') }),
+})
+
+/** What the last run has left becomes a note. */
 export function restoreFirstWords(): void {
   const typed = unsentText('new_note', 'typed')
-  const words = typed.read()
-  if (!words) return
-  refused().keep(`${refused().read()}${words}\n`)
-  typed.keep('')
+  const words = typed.read().trim()
+  if (words) void leftNotes.save(`left-note:${Date.now()}`, { lines: words.split('\n') })
+  if (words) handOver(() => typed.keep(''))
 }
 
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */

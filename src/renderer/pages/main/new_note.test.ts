@@ -2,10 +2,12 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
+import { restoreFirstWords } from '../../notes/open/first_words.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord, pressKey } from '../../shared/testing/input_method.ts'
+import { unsentText } from '../../shared/unsent_text.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
 
@@ -159,6 +161,15 @@ test('what was typed for a note that the core refuses to make begins the next on
   await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toContain('信纸')
   const made = core.notes.find(({ noteName }) => noteName === '信纸')
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('两刀')
+})
+
+test('what was typed for a note that was not made before a kill becomes one at the next start', async () => {
+  const store = await openWithNotes([textNote('n13m')])
+  unsentText('new_note', 'typed').keep('信纸\n两刀\n墨')
+  restoreFirstWords()
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, store.texts.get(noteId)?.html])
+  await expect.poll(stored).toContainEqual(['信纸', '<p>两刀</p><p>墨</p>'])
+  expect(unsentText('new_note', 'typed').read()).toBe('')
 })
 
 test('who makes two notes before the first one exists finds the words of each in it', async () => {
