@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
+import type { Draft, DraftKind } from './drafts.ts'
 
 /**
  * Another device has replaced or deleted a note while it was being edited here. Until the note is read again, its
@@ -134,4 +136,27 @@ export async function conflictCopyId(key: string, copyOf: (noteId: string) => Pr
   shell.logger.info('[note_save] conflict copy', oldNoteId, copy.noteId)
   appEvent.emit('conflict-copy-created', { ...copy, oldNoteId })
   return copy.noteId
+}
+
+/** Makes the copy into which the draft is then stored. */
+export async function copyForDraft<T extends Draft>(
+  noteId: string,
+  kind: DraftKind<T>,
+  draft: T,
+  { folder: dir, time }: { readonly folder: string | undefined; readonly time?: number },
+): Promise<StoredNote> {
+  const { noteName, isEncrypt, summary, content, revision } = draft
+  const known = {
+    revision,
+    ...(time !== undefined && { time }),
+    ...(dir !== undefined && { dir }),
+    noteName,
+    isEncrypt: Number(isEncrypt),
+    ...(summary && { summary }),
+    ...(content !== undefined && { content: JSON.stringify(content) }),
+  }
+  const { code, msg, data } = await coreApi.copyForDraft({ noteId, type: kind.type, ...known })
+  if (code !== 200 || !data) throw new Error(msg)
+  await kind.completeCopy?.(data.noteId, noteId, draft)
+  return data
 }

@@ -14,6 +14,7 @@ import {
   beginEndedConflict,
   beginFormerConflict,
   conflictCopyId,
+  copyForDraft,
   copyIdOf,
   forgetConflictCopy,
   isConflictKey,
@@ -49,7 +50,7 @@ interface ShownNote {
 }
 
 /** What a kind of note contributes to the saving of its drafts. */
-interface DraftKind<T extends Draft> {
+export interface DraftKind<T extends Draft> {
   /** Its `NOTE_TYPE`. */
   readonly type: string
   /**
@@ -187,7 +188,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   const settle = async (noteId: string) => {
     await savesSettled(noteId)
     const waiting = unsaved(noteId)
-    return waiting ? save(noteId, waiting) : { code: 200, msg: '' }
+    return waiting ? save(noteId, waiting) : STORED
   }
   fromBackup.set(kind.type, (backup) => toQueued(backup.content as T, backup.folder, backup))
   return { save, unsaved, settle }
@@ -365,28 +366,6 @@ export function showStored(noteId: string, record: Partial<StoredNote>, detail?:
   if (detail && shown) updateOpenNote({ detail: { ...shown, ...detail } }, noteId)
 }
 
-async function copyForDraft<T extends Draft>(
-  noteId: string,
-  kind: DraftKind<T>,
-  draft: T,
-  { folder: dir, time }: { readonly folder: string | undefined; readonly time?: number },
-): Promise<StoredNote> {
-  const { noteName, isEncrypt, summary, content, revision } = draft
-  const known = {
-    revision,
-    ...(time !== undefined && { time }),
-    ...(dir !== undefined && { dir }),
-    noteName,
-    isEncrypt: Number(isEncrypt),
-    ...(summary && { summary }),
-    ...(content !== undefined && { content: JSON.stringify(content) }),
-  }
-  const { code, msg, data } = await coreApi.copyForDraft({ noteId, type: kind.type, ...known })
-  if (code !== 200 || !data) throw new Error(msg)
-  await kind.completeCopy?.(data.noteId, noteId, draft)
-  return data
-}
-
 async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<CoreAnswer<unknown>> {
   if (draft.kind === 'other') return draft.store(key)
   const isCopy = isConflictKey(key)
@@ -397,7 +376,7 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   const isLate = draft.isRestored && noteId === noteIdOfKey(key)
   if (answer.code === 200 || (!isLate && answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
   // the note is gone, and a name or ticks alone are worth no copy
-  if (draft.isWordless && !isCopy) return { code: 200, msg: '' }
+  if (draft.isWordless && !isCopy) return STORED
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision
