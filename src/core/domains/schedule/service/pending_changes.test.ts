@@ -188,3 +188,29 @@ test('an event that was made weekly is there once, although the cloud took half 
   const expected = ['4 会', '11 会', '18 会', '25 会']
   expect(computers.map(shown)).toEqual([expected, expected])
 })
+
+test('a change that the cloud has takes back nothing that others change later', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
+  await settle()
+  await take(here, [[4, { title: '新会' }]])
+  await take(there, [[4, at(5)]])
+  for (const computer of [there, here, there]) await computer?.syncEvents()
+  vi.setSystemTime(Date.now() + 600_000)
+  await take(there, [[5, { title: '大会' }]])
+  for (const computer of [there, here, there]) await computer?.syncEvents()
+  expect(computers.map(shown)).toEqual([['5 大会'], ['5 大会']])
+})
+
+test('a deletion that others have made as well waits no longer', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await take(here, [[9, at(11)]])
+  await settle()
+  await take(here, [[11, 'cancel']])
+  await take(there, [[11, 'cancel']])
+  for (const computer of [there, here]) await computer?.syncEvents()
+  vi.setSystemTime(Date.now() + 600_000)
+  await settle()
+  expect(here?.events().flatMap(({ pendingChanges = [] }) => pendingChanges)).toEqual([])
+})

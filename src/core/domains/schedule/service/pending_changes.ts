@@ -204,13 +204,19 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
     const was = events.find(({ uuid }) => uuid === one.uuid)
     return was ? asBefore(one, was) : one
   })
-  const isLost = waiting.every(({ sentAt }) => sentAt) && now.some(({ localActionV2 }) => localActionV2)
-  return withWaiting(now, isLost ? waiting.map(asRepeated) : waiting)
+  const isWaiting = now.some(({ localActionV2 }) => localActionV2)
+  const isSent = waiting.every(({ sentAt }) => sentAt)
+  if (isWaiting) return withWaiting(now, isSent ? waiting.map(asRepeated) : waiting)
+  // Others have deleted the same.
+  return withWaiting(now, isSent ? waiting : (asSentChanges(waiting, cloudTime) ?? []))
 }
 
-/** The same record when nothing has changed. What has waited goes on waiting: its upload may never have arrived. */
+/**
+ * The same record when nothing has changed. What has waited goes on waiting, since its upload may never have arrived, but
+ * for what the cloud has deleted.
+ */
 function asBefore(now: ScheduleRecord, was: ScheduleRecord): ScheduleRecord {
-  const isWaiting = !!was.localActionV2 && !now.localActionV2
+  const isWaiting = !!was.localActionV2 && !now.localActionV2 && isLive(now)
   const marks = isWaiting ? { localActionV2: was.localActionV2, ownChanges: was.ownChanges && [] } : {}
   const next = asStored({ ...now, ...marks, id: was.id, pendingChanges: was.pendingChanges })
   const withoutTimes = ({ replaced: values = {}, ...fields }: ScheduleRecord) => ({
