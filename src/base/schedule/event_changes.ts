@@ -27,14 +27,17 @@ export interface EventRef {
 /** How much of a series is meant: one occurrence, that one and all later ones, or the whole record. */
 export type ChangeScope = 'one' | 'future' | 'all'
 
+export type ShownOccurrence = Occurrence &
+  Pick<Patch, 'configTime' | 'hasScheduleTime' | 'advanceTime' | 'allDayAdvTime'>
+
 /** Only what is changed. Times are those of the occurrence on `day`; "" as `repeatDays` ends the repeat. */
 export interface EventEdit {
   readonly fields: Patch
   /** Of the occurrence that was opened; without it the first one. */
   readonly day?: string | undefined
   readonly scope: ChangeScope
-  /** The occurrence as it was shown when the times in `fields` were chosen. */
-  readonly shown?: Occurrence | undefined
+  /** The occurrence as it was shown when the times in `fields` were chosen: others may have changed it since. */
+  readonly shown?: ShownOccurrence | undefined
   /** What also holds for the later ones when `fields` are those of one occurrence. */
   readonly following?: Patch | undefined
 }

@@ -10,6 +10,7 @@ import {
   type EventEdit,
   type EventFields,
   type EventPlan,
+  type ShownOccurrence,
   firstOpenDay,
   planEventDeletion,
   planEventEdit,
@@ -58,7 +59,7 @@ export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartP
   const { day, scope } = deletion
   // A single event goes as a whole, also when somebody has made a series of it.
   if (!opened.repeatDays || scope === 'all') return [...repeated, ...parts].map(gone)
-  const { start, places, held, holds } = locate(event, day)
+  const { start, places, held, holds } = locate(event, day, true)
   const alone = repeated.filter(({ cutDay }) => (scope === 'future' ? cutDay >= day : cutDay === day))
   const changes = places.flatMap((place) => {
     const { record, day: own } = place
@@ -91,15 +92,17 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const { scope, day = firstDayOf(opened), following } = edit
   const { start, places, ...found } = locate(event, day)
   const held = (scope === 'all' && places.find(({ record }) => record.uuid === opened.uuid)) || found.held
-  const old = former?.held ?? held?.record
-  if (!old) return []
-  const asked = { ...edit, shown: edit.shown ?? timesOf(opened, day) }
-  const fields = joinTimes(asked, opened, old, day)
+  const holder = former?.held ?? held?.record
+  if (!holder) return []
+  // One that was moved does not tell how the later ones were.
+  const old = holder.repeatDays ? holder : opened
+  const asked = { ...edit, shown: shownOf(opened, day, edit) }
+  const fields = joinTimes(asked, old, day)
   const shared = scope === 'one' ? following : fields
   const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, opened, asked, true)
+      ? ownEditOf(held, asked, true)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
@@ -108,18 +111,13 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
-  const { repeatDays: _rule, startTime: _start, configTime: _kind, ...words } = shared ?? {}
-  // Others may have given all of them the same new name.
-  const isAlike = !!own && !!held?.record.repeatDays
-  const edits = later.map((part) => {
-    const edited = laterEditOf(part, old, shared ?? {}, shift)
-    const alike = isAlike ? laterEditOf(part, held.record, words, shift).fields : {}
-    return { ...edited, fields: { ...alike, ...edited.fields } }
-  })
+  // Others may have changed all of them alike.
+  const known = own && held?.record.repeatDays ? [old, held.record] : [old]
+  const edits = later.map((part) => laterEditOf(part, known, shared, shift))
   const all = own ? [...edits, own] : edits
   const alone = repeated.flatMap((part) => {
     const { repeatDays: _rule, repeatEndTime: _end, ...ofOne } = (part.cutDay === day ? fields : shared) ?? {}
-    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, old, ofOne, 0), now)
+    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, [old], ofOne), now)
   })
 
   const end = shared?.repeatEndTime
@@ -153,31 +151,31 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   // The end of a series is set where there is one.
   const { repeatEndTime: _end, ...fields } = edit.fields
   const { startTime, configTime: _kind, ...words } = fields
-  const shown = edit.shown ?? timesOf(opened, '')
+  const shown = shownOf(opened, '', edit)
   const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
   const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
   const asked = { ...edit, fields, scope, shown }
-  const shared = scope === 'one' ? edit.following : joinTimes(asked, opened, old, firstDayOf(opened))
+  const shared = scope === 'one' ? edit.following : joinTimes(asked, old, firstDayOf(opened))
   const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
-  const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, opened, asked, hasSeries) : undefined
+  const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, asked, hasSeries) : undefined
   // Who has moved an event, and sees a single one, sets the hour of that one.
   const isApart = !!held && !held.record.repeatDays
   const others = places.filter(({ record }) => record !== own?.record)
   const changes = others.flatMap((place) =>
-    planLaterPart(laterEditOf(place, old, (isApart && place !== held ? words : shared) ?? {}, 0), now),
+    planLaterPart(laterEditOf(place, [old], isApart && place !== held ? words : shared), now),
   )
   if (!own) return changes
-  const first = own.record.repeatDays ? undefined : firstOfSeries(own, opened, { ...edit, shown })
+  const first = own.record.repeatDays ? undefined : firstOfSeries(own, { ...edit, shown })
   const plan = first ? planSeriesAfter(own.record, own.fields, first) : planEventEdit(own.record, own, now, true)
   return plan ? [...changes, { record: own.record, plan }] : changes
 }
 
 /** What a new series would begin with, if others had not moved that event to another day. */
-function firstOfSeries({ record, fields }: PartEdit, opened: ScheduleRecord, edit: ShownEdit): Fields | undefined {
+function firstOfSeries({ record, fields }: PartEdit, edit: ShownEdit): Fields | undefined {
   const { startTime = edit.shown.start, endTime = edit.shown.end } = edit.fields
   const isMoved = localDay(startTime) !== localDay(fields.startTime ?? timesOf(record, '').start)
   if (!fields.repeatDays || !isMoved) return undefined
-  const { configTime, hasScheduleTime, advanceTime, allDayAdvTime } = opened
+  const { configTime, hasScheduleTime, advanceTime, allDayAdvTime } = edit.shown
   const kind = configTime === record.configTime ? {} : { configTime, hasScheduleTime, advanceTime, allDayAdvTime }
   return { ...kind, ...edit.fields, ...timeFields({ start: startTime, end: endTime }) }
 }
@@ -201,12 +199,17 @@ interface Place extends SeriesPart {
   readonly start: number
 }
 type PartEdit = EventEdit & { readonly record: ScheduleRecord }
-type ShownEdit = EventEdit & { readonly shown: Occurrence }
+type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
 
-function ownEditOf({ record, day }: Place, opened: ScheduleRecord, edit: ShownEdit, hasSeries: boolean): PartEdit {
-  const { repeatDays: _rule, ...ofOne } = edit.fields
-  const fields = hasSeries && !record.repeatDays ? ofOne : edit.fields
-  return { ...edit, record, fields: joinTimes({ ...edit, fields }, opened, record, day), day }
+function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean): PartEdit {
+  const { repeatDays, ...ofOne } = edit.fields
+  const fields = joinTimes({ ...edit, fields: hasSeries && !record.repeatDays ? ofOne : edit.fields }, record, day)
+  const { start, end } = timesOf(record, day)
+  const days = daysBetween(localDay(start), localDay(edit.shown.start))
+  // Where others have moved it to a later weekday, the new one may come before that.
+  if (!record.repeatDays || !repeatDays || fields.startTime || days >= 0) return { ...edit, record, fields, day }
+  const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
+  return { ...edit, record, fields: { ...fields, ...times }, day }
 }
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
@@ -235,19 +238,19 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
  * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
  * new time a form sends along whether it is a whole day, and the reminder.
  */
-function joinTimes({ fields, shown }: ShownEdit, opened: ScheduleRecord, record: ScheduleRecord, on: string): Fields {
+function joinTimes({ fields, shown }: ShownEdit, record: ScheduleRecord, on: string): Fields {
   const { startTime, endTime, configTime } = fields
   const now = timesOf(record, on)
   const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
-  const isOfOldKind = isWholeDays(record) === isWholeDays(opened)
+  const isOfOldKind = isWholeDays(record) === isWholeDays(shown)
   if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
   const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
   const hours = isHourNew ? wanted : now
   const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
   const days = daysBetween(localDay(hours.start), day)
   const start = addDays(hours.start, days).getTime()
-  const isReminderNew = reminderChoice(fields) !== reminderChoice(opened)
-  const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(opened)
+  const isReminderNew = reminderChoice(fields) !== reminderChoice(shown)
+  const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(shown)
   return {
     ...fields,
     ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
@@ -259,6 +262,12 @@ function joinTimes({ fields, shown }: ShownEdit, opened: ScheduleRecord, record:
 
 const hoursOf = ({ start, end }: Occurrence): string =>
   [localMinute(start), localMinute(end), daysBetween(localDay(start), localDay(end))].join()
+
+const shownOf = (opened: ScheduleRecord, day: string, { shown }: EventEdit): ShownOccurrence => ({
+  ...opened,
+  ...timesOf(opened, day),
+  ...shown,
+})
 
 const timesOf = (record: ScheduleRecord, day: string): Occurrence =>
   occurrenceOn(record, record.repeatDays ? day : firstDayOf(record))
@@ -276,35 +285,43 @@ const isFollowed = (series: ScheduleRecord, start: number, places: readonly Plac
     return first > start && isForRule
   })
 
-/** A later event takes over what there still is as it was in `old`. */
-function laterEditOf({ record, cutDay }: SeriesPart, old: ScheduleRecord, fields: Fields, shift: number): PartEdit {
-  const isSame = (valueOf: (event: ScheduleRecord) => unknown) => valueOf(old) === valueOf(record)
+/** A later event takes over what there still is as it was in one of the `known` ones. */
+function laterEditOf(
+  { record, cutDay }: SeriesPart,
+  known: readonly ScheduleRecord[],
+  fields: Fields = {},
+  shift = 0,
+): PartEdit {
+  const isSame = (valueOf: (event: ScheduleRecord) => unknown) => known.some((one) => valueOf(one) === valueOf(record))
   const take = (isTaken: boolean, ...names: (keyof EventFields)[]): Fields =>
     Object.fromEntries(
       names.flatMap((name) =>
         isTaken && name in fields && fields[name] !== record[name] ? [[name, fields[name]]] : [],
       ),
     )
-  const rule = take(!!record.repeatDays && record.repeatDays === old.repeatDays, 'repeatDays')
+  const rule = take(!!record.repeatDays && isSame(({ repeatDays }) => repeatDays), 'repeatDays')
   // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
   const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
   const day = isAdded ? freeFrom(record, cutDay) : firstDayOf(record)
   const { start, end } = occurrenceOn(record, day)
   const hasOldTimes = isSame((one) => JSON.stringify([occurrenceOn(one, day), isWholeDays(one)]))
-  const days = isRuleDay(old.repeatDays, day) && !rule.repeatDays ? shift : 0
-  const moved = occurrenceOn({ ...old, ...fields }, shiftDay(localDay(start), days))
-  const isMoved = hasOldTimes && fields.startTime !== undefined && (moved.start !== start || moved.end !== end)
+  const days = known.some(({ repeatDays }) => isRuleDay(repeatDays, day)) && !rule.repeatDays ? shift : 0
+  const moved = occurrenceOn({ ...record, ...fields }, shiftDay(localDay(start), days))
+  // A whole day is read by the clock here, an hour by that of the place where it was set.
+  const isKindNew = fields.configTime !== undefined && fields.configTime !== record.configTime
+  const isOther = isKindNew || moved.start !== start || moved.end !== end
+  const isMoved = hasOldTimes && fields.startTime !== undefined && isOther
   // A lead in front of a clock time and one in front of a whole day are not the same.
   const isSameKind = hasOldTimes || (fields.configTime ?? record.configTime) === record.configTime
   const { title = subjectOf(record) } = take(isSame(subjectOf), 'title')
   // Tools write the subject into `summary` as well, and each event has its own.
-  const isSubjectRepeated = isSame(remarkOf) && fields.summary === (fields.title ?? subjectOf(old))
+  const isSubjectRepeated = isSame(remarkOf) && known.some((one) => fields.summary === (fields.title ?? subjectOf(one)))
   const news: Fields = {
     ...rule,
     ...take(isSame(subjectOf), 'title'),
     ...take(isSame(remarkOf), 'summary', 'desc'),
     ...(isSubjectRepeated && title !== record.summary && { summary: title }),
-    ...take((old.extInfo || '[]') === (record.extInfo || '[]'), 'extInfo'),
+    ...take(isSame(({ extInfo }) => extInfo || '[]'), 'extInfo'),
     ...take(isSameKind && isSame(reminderChoice), 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'),
     ...take(hasOldTimes, 'configTime'),
     ...(isMoved && timeFields(moved)),
@@ -321,11 +338,11 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
 }
 
 /** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
-function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string) {
+function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string, isWeekMeant = isAgain) {
   const { repeatDays } = old
   const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
   // Of a weekly series whose weekday was changed since, the one of that week is meant.
-  const reach = isAgain && isWeekly(old) ? [0, -1, 1, -2, 2, -3, 3] : [0]
+  const reach = isWeekMeant && isWeekly(old) ? [0, -1, 1, -2, 2, -3, 3] : [0]
   const places = parts.map((part) => {
     const isSameDay = part.record === old || isWholeDays(old)
     const own = isSameDay ? day : ruleDay(part.record, start)

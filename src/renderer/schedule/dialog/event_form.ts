@@ -81,7 +81,8 @@ export function eventEditOf(form: EventForm, opened: EventForm, day: string): Ev
     ...(hasNewTimes && { ...timeFields(times), ...reminder }),
     ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
   }
-  const shown = hasNewTimes ? instantsOf(opened) : undefined
+  const old = instantsOf(opened)
+  const shown = hasNewTimes ? { ...old, ...reminderFields(old.start, opened.isAllDay, opened.reminder) } : undefined
   return isNew('startDate') && !isNew('repeatDays')
     ? { day, scope: 'one', shown, fields, following }
     : { day, scope: 'future', shown, fields }

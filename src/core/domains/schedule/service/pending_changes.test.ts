@@ -189,6 +189,17 @@ test('an event that was made weekly is there once, although the cloud took half 
   expect(computers.map(shown)).toEqual([expected, expected])
 })
 
+test('two weekdays that are set for one meeting leave its week with the later one', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  await take(here, [[9, { repeatDays: '4' }]])
+  await take(there, [[9, { repeatDays: '3' }]])
+  await settle()
+  const expected = ['2 会', '10 会', '17 会', '24 会']
+  expect(computers.map(shown)).toEqual([expected, expected])
+})
+
 test('a change that the cloud has takes back nothing that others change later', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
@@ -213,4 +224,19 @@ test('a deletion that others have made as well waits no longer', async () => {
   vi.setSystemTime(Date.now() + 600_000)
   await settle()
   expect(here?.events().flatMap(({ pendingChanges = [] }) => pendingChanges)).toEqual([])
+})
+
+test('a series of whole days that was cut has one hour again, also on a journey', async () => {
+  const [here] = computers
+  const fields = { title: '会', configTime: false, ...at(2), ...TUESDAYS }
+  await here?.change({ kind: 'create', fields })
+  await take(here, [[9, 'cancel']])
+  vi.stubEnv('TZ', 'America/New_York')
+  if (here) here.zone = 'America/New_York'
+  await here?.change({
+    kind: 'edit',
+    event: here.events()[0] ?? { id: 0 },
+    edit: { day: dayOf(2), scope: 'future', fields: { configTime: true, ...at(2) } },
+  })
+  expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
 })

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventChange, type EventEdit, remarkOf, timeFields } from '../../../../base/schedule/event_changes.ts'
-import { reminderFields } from '../../../../base/schedule/reminders.ts'
+import { NO_REMINDER, reminderFields } from '../../../../base/schedule/reminders.ts'
 import { localMinute, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
@@ -77,6 +77,7 @@ const cancel = (day: string) => ({ kind: 'delete', event, deletion: { day, scope
 const end = (day: string) => ({ kind: 'delete', event, deletion: { day, scope: 'future' } }) as const
 const change = (day: string, fields: EventEdit['fields'], scope: EventEdit['scope'] = 'future') =>
   ({ kind: 'edit', event, edit: { day, fields, scope } }) as const
+const move = (day: string, to: string, title = '会') => change(day, { title, ...times(to) }, 'one')
 const rename = (day: string, title = '新会') => change(day, { title })
 
 function shown(): string[] {
@@ -116,6 +117,26 @@ test.each<[string, EventChange[], string[]]>([
     ['1 会', '8 会', '10 会', '17 会', '22 会', '24 会', '29 会', '31 会'],
   ],
   ['no repeat any more, over a cancelled one', [cancel(third), change(second, { repeatDays: '' })], ['1 会', '8 会']],
+  [
+    'other weekdays, from one that was moved',
+    [move(second, '2024-05-09'), change(second, { repeatDays: '3_5' })],
+    ['1 会', '9 会', '10 会', '15 会', '17 会', '22 会', '24 会', '29 会', '31 会'],
+  ],
+  [
+    'another name, from one that was moved and renamed',
+    [move(second, '2024-05-09', '大会'), rename(second)],
+    ['1 会', '9 新会', '15 新会', '22 新会', '29 新会'],
+  ],
+  [
+    'no repeat any more, from one that was moved',
+    [move(second, '2024-05-09'), change(second, { repeatDays: '' })],
+    ['1 会', '9 会'],
+  ],
+  [
+    'a deletion, after another weekday',
+    [change(first, { repeatDays: '4' }), cancel(second)],
+    ['2 会', '16 会', '23 会', '30 会'],
+  ],
 ])('%s', async (_case, changes, expected) => {
   await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
   for (const one of changes) expect(await schedules.applyChange(one)).toMatchObject({ code: 0 })
@@ -153,6 +174,15 @@ test('a whole day from an old form leaves the new hour of a series alone, also b
     ['14:00', false, 5 * 3_600_000],
     ['14:00', false, 5 * 3_600_000],
   ])
+})
+
+test('a move by an old form leaves the whole day that an event has by now', async () => {
+  await add({ configTime: false })
+  const { startTime: start, endTime: end } = times(first)
+  const shown = { start, end, ...reminderFields(start, false, NO_REMINDER) }
+  const fields = { ...times(second), ...reminderFields(times(second).startTime, false, NO_REMINDER) }
+  await schedules.applyChange({ kind: 'edit', event, edit: { scope: 'one', shown, fields } })
+  expect(repo.getAllSchedule()).toMatchObject([{ ...times(second), configTime: false }])
 })
 
 test('an event does not grow with each change of a tool, which names it by its whole record', async () => {

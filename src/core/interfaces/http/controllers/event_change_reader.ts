@@ -1,6 +1,11 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
-import type { ChangeScope, EventChange, EventFields, EventRef } from '../../../../base/schedule/event_changes.ts'
-import type { Occurrence } from '../../../../base/schedule/repeat_rule.ts'
+import type {
+  ChangeScope,
+  EventChange,
+  EventFields,
+  EventRef,
+  ShownOccurrence,
+} from '../../../../base/schedule/event_changes.ts'
 
 type FieldType = 'number' | 'boolean' | 'string'
 
@@ -43,7 +48,7 @@ export function readEventChange(json: string): EventChange {
     return {
       kind: 'edit',
       event,
-      edit: { fields: fields ?? {}, following, shown: shownTimes(edit['shown']), ...occurrence(edit) },
+      edit: { fields: fields ?? {}, following, shown: shownOccurrence(edit['shown']), ...occurrence(edit) },
     }
   }
   if (sent['kind'] === 'delete') return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion'])) }
@@ -62,9 +67,9 @@ function eventRef(sent: unknown): EventRef {
   return { id: Number(id) || 0, uuid: typeof uuid === 'string' ? uuid : undefined }
 }
 
-function shownTimes(sent: unknown): Occurrence | undefined {
+function shownOccurrence(sent: unknown): ShownOccurrence | undefined {
   const { start, end } = fieldsOf(sent)
-  return typeof start === 'number' && typeof end === 'number' ? { start, end } : undefined
+  return typeof start === 'number' && typeof end === 'number' ? { ...eventFields(sent), start, end } : undefined
 }
 
 function occurrence({ day, scope }: Readonly<Record<string, unknown>>): { day: string; scope: ChangeScope } {
