@@ -5,6 +5,7 @@ import { type Clock, HERE, clockOf, textOfReading, timeZoneHere } from './event_
 import {
   type Occurrence,
   firstDayOf,
+  isWeekly,
   nextDayOf,
   nextRuleDay,
   occurrenceOn,
@@ -78,7 +79,7 @@ export interface PendingChange {
   readonly token: string
 }
 
-type Patch = Partial<EventFields>
+export type Patch = Partial<EventFields>
 
 /** What becomes of a stored event, to be carried out in this order: nothing is cut before its successors are stored. */
 export interface EventPlan {
@@ -161,7 +162,7 @@ function planSeriesEdit(
   const newDay = localDay(start)
   if (newDay === here.day) return cutAt(old, day, { ...fields, ...startingOn(edited, newDay) })
   // On one weekday the whole series moves with this occurrence. On several there is no room for one that is moved.
-  if (weekdaysOf(old.repeatDays).length === 1) {
+  if (isWeekly(old)) {
     const repeatDays = String(weekday(localDay(start)))
     return cutAt(old, day, { ...fields, ...startingOn({ ...edited, repeatDays }, newDay) })
   }

@@ -8,9 +8,11 @@ import type { ScheduleRecord } from '../model/schedule_model.ts'
 import { daysBetween, endOfDay, localDay, localMinute, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
 import { timeZoneHere } from './event_clock.ts'
 import { type EventEdit, type EventFields, timeFields } from './event_changes.ts'
+import type { PartPlan } from './later_parts.ts'
+import type { OpenedEvent } from './opened_event.ts'
 import { occurrenceOn, ruleDaysOn } from './repeat_rule.ts'
 import { onDay } from './schedule_days.ts'
-import { type OpenedEvent, type PartPlan, planDeletion, planEdit } from './series_changes.ts'
+import { planDeletion, planEdit } from './series_changes.ts'
 
 const SEED = Number(process.env['SEED']) || Date.now() % 1e6
 /** Both clock changes of New York lie in it. */

@@ -22,6 +22,9 @@ export const weekdaysOf = (repeatDays = ''): number[] =>
 
 export const isRuleDay = (repeatDays = '', day: string): boolean => repeatDays.split('_').includes(String(weekday(day)))
 
+/** On one day of the week. */
+export const isWeekly = ({ repeatDays }: Partial<ScheduleRecord>): boolean => weekdaysOf(repeatDays).length === 1
+
 export function repeatRuleLabel(repeatDays: string | undefined): string {
   const codes = weekdaysOf(repeatDays)
   if (!codes.length) return '不重复'
@@ -31,6 +34,8 @@ export function repeatRuleLabel(repeatDays: string | undefined): string {
 }
 
 export const firstDayOf = (series: ScheduleRecord): string => ruleDay(series, series.repeatStartTime || series.startDay)
+
+export const firstStartOf = (event: ScheduleRecord): number => occurrenceOn(event, firstDayOf(event)).start
 
 const lastDayOf = (series: ScheduleRecord): string =>
   series.repeatEndTime ? ruleDay(series, series.repeatEndTime) : '9999'

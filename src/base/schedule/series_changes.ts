@@ -1,56 +1,20 @@
-/**
- * Which events a change of one occurrence comes to. Since somebody opened it, its series may have been cut, here or on
- * another computer, and the occurrence may have become an event of its own.
- */
+/** Which events a change of one occurrence comes to. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { addDays, daysBetween, localDay, localMinute, shiftDay } from '../utils/local_days.ts'
-import { isWholeDays } from './event_clock.ts'
+import { addDays, daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
 import {
   type EventDeletion,
   type EventEdit,
-  type EventFields,
-  type EventPlan,
-  type ShownOccurrence,
-  firstOpenDay,
+  type Patch,
   planEventDeletion,
   planEventEdit,
   planSeriesAfter,
-  remarkOf,
-  subjectOf,
   timeFields,
 } from './event_changes.ts'
-import { reminderChoice, reminderOn } from './reminders.ts'
-import {
-  type Occurrence,
-  firstDayOf,
-  isRuleDay,
-  nextDayOf,
-  occurrenceOn,
-  occursOn,
-  ruleDay,
-  weekdaysOf,
-} from './repeat_rule.ts'
+import { type PartEdit, type PartPlan, laterEditOf, planLaterPart } from './later_parts.ts'
+import { type OpenedEvent, type Place, locate } from './opened_event.ts'
+import { firstDayOf, firstStartOf, isRuleDay, isWeekly, nextDayOf, occurrenceOn, ruleDay } from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
-
-export interface OpenedEvent {
-  /** What was made of one event and is still there. */
-  readonly parts: readonly SeriesPart[]
-  /** One of them, or one that has been deleted since. */
-  readonly opened: ScheduleRecord
-  /** The change was made before, on what there was then. */
-  readonly isAgain?: boolean
-  /** The days of the occurrences that were moved by then. */
-  readonly moved?: readonly string[] | undefined
-  /** What others have made of occurrences that they have moved and repeated since, each with the day that it had. */
-  readonly repeated?: readonly SeriesPart[]
-}
-
-export interface PartPlan {
-  readonly record: ScheduleRecord
-  readonly plan: EventPlan
-}
-
-type Fields = Partial<EventFields>
+import { type ShownEdit, joinTimes, shownOf, timesOf } from './shown_times.ts'
 
 /** Empty when there is nothing left to delete. */
 export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartPlan[] {
@@ -76,7 +40,7 @@ export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartP
 }
 
 /** What is known of a change that is made once more. */
-export interface FormerEdit {
+interface FormerEdit {
   /** What held the occurrence then: others are changed where they were the same. */
   readonly held: ScheduleRecord
   /** What the change has created, as far as others have it already. */
@@ -171,7 +135,7 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
 }
 
 /** What a new series would begin with, if others had not moved that event to another day. */
-function firstOfSeries({ record, fields }: PartEdit, edit: ShownEdit): Fields | undefined {
+function firstOfSeries({ record, fields }: PartEdit, edit: ShownEdit): Patch | undefined {
   const { startTime = edit.shown.start, endTime = edit.shown.end } = edit.fields
   const isMoved = localDay(startTime) !== localDay(fields.startTime ?? timesOf(record, '').start)
   if (!fields.repeatDays || !isMoved) return undefined
@@ -186,21 +150,6 @@ function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: F
   return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
 }
 
-function planLaterPart(part: PartEdit, now: number): PartPlan[] {
-  const { record, fields } = part
-  if (!Object.keys(fields).length) return []
-  const plan = fields.repeatDays === '' ? planEnd(record, now) : planEventEdit(record, part, now, true)
-  return plan ? [{ record, plan }] : []
-}
-
-interface Place extends SeriesPart {
-  readonly day: string
-  /** Of its first occurrence, as whoever made the change knew it. */
-  readonly start: number
-}
-type PartEdit = EventEdit & { readonly record: ScheduleRecord }
-type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
-
 function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean): PartEdit {
   const { repeatDays, ...ofOne } = edit.fields
   const fields = joinTimes({ ...edit, fields: hasSeries && !record.repeatDays ? ofOne : edit.fields }, record, day)
@@ -213,7 +162,7 @@ function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean):
 }
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
-function editFromNext(places: readonly Place[], fields: Fields = {}, old: ScheduleRecord): PartEdit | undefined {
+function editFromNext(places: readonly Place[], fields: Patch = {}, old: ScheduleRecord): PartEdit | undefined {
   if (!Object.keys(fields).length) return undefined
   return places.flatMap(({ record, day }): PartEdit[] => {
     const next = record.repeatDays && firstDayOf(record) <= day ? nextDayOf(record, day) : undefined
@@ -234,136 +183,9 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
   })
 }
 
-/**
- * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
- * new time a form sends along whether it is a whole day, and the reminder.
- */
-function joinTimes({ fields, shown }: ShownEdit, record: ScheduleRecord, on: string): Fields {
-  const { startTime, endTime, configTime } = fields
-  const now = timesOf(record, on)
-  const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
-  const isOfOldKind = isWholeDays(record) === isWholeDays(shown)
-  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
-  const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
-  const hours = isHourNew ? wanted : now
-  const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
-  const days = daysBetween(localDay(hours.start), day)
-  const start = addDays(hours.start, days).getTime()
-  const isReminderNew = reminderChoice(fields) !== reminderChoice(shown)
-  const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(shown)
-  return {
-    ...fields,
-    ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
-    ...(configTime !== undefined &&
-      !isHourNew &&
-      reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),
-  }
-}
-
-const hoursOf = ({ start, end }: Occurrence): string =>
-  [localMinute(start), localMinute(end), daysBetween(localDay(start), localDay(end))].join()
-
-const shownOf = (opened: ScheduleRecord, day: string, { shown }: EventEdit): ShownOccurrence => ({
-  ...opened,
-  ...timesOf(opened, day),
-  ...shown,
-})
-
-const timesOf = (record: ScheduleRecord, day: string): Occurrence =>
-  occurrenceOn(record, record.repeatDays ? day : firstDayOf(record))
-
-/** What has not begun yet goes. */
-function planEnd(series: ScheduleRecord, now: number): EventPlan | undefined {
-  const day = firstOpenDay(series, now)
-  return reaches(series, day) ? planEventDeletion(series, day, true) : undefined
-}
-
 /** Whether something comes behind the occurrence for the new rule already. A moved one stands for its old day. */
-const isFollowed = (series: ScheduleRecord, start: number, places: readonly Place[], fields: Fields = {}): boolean =>
+const isFollowed = (series: ScheduleRecord, start: number, places: readonly Place[], fields: Patch = {}): boolean =>
   places.some(({ record: { repeatDays }, cutDay, start: first }) => {
     const isForRule = repeatDays ? repeatDays === series.repeatDays : isRuleDay(fields.repeatDays, cutDay)
     return first > start && isForRule
   })
-
-/** A later event takes over what there still is as it was in one of the `known` ones. */
-function laterEditOf(
-  { record, cutDay }: SeriesPart,
-  known: readonly ScheduleRecord[],
-  fields: Fields = {},
-  shift = 0,
-): PartEdit {
-  const isSame = (valueOf: (event: ScheduleRecord) => unknown) => known.some((one) => valueOf(one) === valueOf(record))
-  const take = (isTaken: boolean, ...names: (keyof EventFields)[]): Fields =>
-    Object.fromEntries(
-      names.flatMap((name) =>
-        isTaken && name in fields && fields[name] !== record[name] ? [[name, fields[name]]] : [],
-      ),
-    )
-  const rule = take(!!record.repeatDays && isSame(({ repeatDays }) => repeatDays), 'repeatDays')
-  // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
-  const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
-  const day = isAdded ? freeFrom(record, cutDay) : firstDayOf(record)
-  const { start, end } = occurrenceOn(record, day)
-  const hasOldTimes = isSame((one) => JSON.stringify([occurrenceOn(one, day), isWholeDays(one)]))
-  const days = known.some(({ repeatDays }) => isRuleDay(repeatDays, day)) && !rule.repeatDays ? shift : 0
-  const moved = occurrenceOn({ ...record, ...fields }, shiftDay(localDay(start), days))
-  // A whole day is read by the clock here, an hour by that of the place where it was set.
-  const isKindNew = fields.configTime !== undefined && fields.configTime !== record.configTime
-  const isOther = isKindNew || moved.start !== start || moved.end !== end
-  const isMoved = hasOldTimes && fields.startTime !== undefined && isOther
-  // A lead in front of a clock time and one in front of a whole day are not the same.
-  const isSameKind = hasOldTimes || (fields.configTime ?? record.configTime) === record.configTime
-  const { title = subjectOf(record) } = take(isSame(subjectOf), 'title')
-  // Tools write the subject into `summary` as well, and each event has its own.
-  const isSubjectRepeated = isSame(remarkOf) && known.some((one) => fields.summary === (fields.title ?? subjectOf(one)))
-  const news: Fields = {
-    ...rule,
-    ...take(isSame(subjectOf), 'title'),
-    ...take(isSame(remarkOf), 'summary', 'desc'),
-    ...(isSubjectRepeated && title !== record.summary && { summary: title }),
-    ...take(isSame(({ extInfo }) => extInfo || '[]'), 'extInfo'),
-    ...take(isSameKind && isSame(reminderChoice), 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'),
-    ...take(hasOldTimes, 'configTime'),
-    ...(isMoved && timeFields(moved)),
-  }
-  return { record, fields: news, day, scope: 'future' }
-}
-
-/** Before the first day of a part there may be a week from which an occurrence was deleted. */
-function freeFrom(record: ScheduleRecord, cutDay: string): string {
-  const first = firstDayOf(record)
-  const days = [1, 2, 3, 4, 5, 6, 7].map((count) => shiftDay(first, -count))
-  const last = days.find((day) => isRuleDay(record.repeatDays, day)) ?? ''
-  return [cutDay, shiftDay(last, 1)].toSorted().at(-1) ?? first
-}
-
-/** The start of an occurrence, its day by the clock of each part, and the part that holds it now. */
-function locate({ parts, opened: old, isAgain, moved }: OpenedEvent, day: string, isWeekMeant = isAgain) {
-  const { repeatDays } = old
-  const start = repeatDays ? occurrenceOn(old, day).start : firstStartOf(old)
-  // Of a weekly series whose weekday was changed since, the one of that week is meant.
-  const reach = isWeekMeant && isWeekly(old) ? [0, -1, 1, -2, 2, -3, 3] : [0]
-  const places = parts.map((part) => {
-    const isSameDay = part.record === old || isWholeDays(old)
-    const own = isSameDay ? day : ruleDay(part.record, start)
-    const near = isWeekly(part.record) ? reach.map((days) => shiftDay(own, days)) : []
-    const { record, cutDay } = part
-    const isNews = !!repeatDays && !record.repeatDays && !!moved && !moved.includes(cutDay)
-    return {
-      ...part,
-      day: near.find((one) => occursOn(record, one)) ?? own,
-      start: isNews ? occurrenceOn(old, cutDay).start : firstStartOf(record),
-    }
-  })
-  const place = repeatDays ? day : ''
-  const isCutHere = (cutDay: string) => cutDay === place || reach.some((days) => cutDay === shiftDay(place, days))
-  const holds = ({ record, cutDay, day: own }: Place) => (record.repeatDays ? occursOn(record, own) : isCutHere(cutDay))
-  // One that was moved is looked for last: its day may be that of another time zone.
-  const rankOf = ({ record }: SeriesPart) => (record.uuid === old.uuid ? 0 : !record.repeatDays === !repeatDays ? 1 : 2)
-  const held = places.toSorted((one, other) => rankOf(one) - rankOf(other)).find(holds)
-  return { start, places, held, holds }
-}
-
-const isWeekly = ({ repeatDays }: Fields): boolean => weekdaysOf(repeatDays).length === 1
-
-const firstStartOf = (record: ScheduleRecord): number => occurrenceOn(record, firstDayOf(record)).start

@@ -1,0 +1,47 @@
+/** Joins the times of a form with what others have made of the occurrence since it was shown there. */
+import type { ScheduleRecord } from '../model/schedule_model.ts'
+import { addDays, daysBetween, localDay, localMinute } from '../utils/local_days.ts'
+import { isWholeDays } from './event_clock.ts'
+import { type EventEdit, type Patch, type ShownOccurrence, timeFields } from './event_changes.ts'
+import { reminderChoice, reminderOn } from './reminders.ts'
+import { type Occurrence, firstDayOf, occurrenceOn } from './repeat_rule.ts'
+
+export type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
+
+/**
+ * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
+ * new time a form sends along whether it is a whole day, and the reminder.
+ */
+export function joinTimes({ fields, shown }: ShownEdit, record: ScheduleRecord, on: string): Patch {
+  const { startTime, endTime, configTime } = fields
+  const now = timesOf(record, on)
+  const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
+  const isOfOldKind = isWholeDays(record) === isWholeDays(shown)
+  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
+  const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
+  const hours = isHourNew ? wanted : now
+  const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
+  const days = daysBetween(localDay(hours.start), day)
+  const start = addDays(hours.start, days).getTime()
+  const isReminderNew = reminderChoice(fields) !== reminderChoice(shown)
+  const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(shown)
+  return {
+    ...fields,
+    ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
+    ...(configTime !== undefined &&
+      !isHourNew &&
+      reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),
+  }
+}
+
+const hoursOf = ({ start, end }: Occurrence): string =>
+  [localMinute(start), localMinute(end), daysBetween(localDay(start), localDay(end))].join()
+
+export const shownOf = (opened: ScheduleRecord, day: string, { shown }: EventEdit): ShownOccurrence => ({
+  ...opened,
+  ...timesOf(opened, day),
+  ...shown,
+})
+
+export const timesOf = (record: ScheduleRecord, day: string): Occurrence =>
+  occurrenceOn(record, record.repeatDays ? day : firstDayOf(record))
