@@ -21,16 +21,24 @@ export function plainText(node: Node): string {
   return node instanceof Text ? node.data : [...node.childNodes].map(plainText).join('')
 }
 
-/** The text, and how many of its letters stand before the caret; a line break counts as one. */
-export function caretIn(area: Node): { text: string; letters: number } {
-  const { focusNode, focusOffset } = getSelection() ?? {}
+/** The text, how many of its letters stand before the caret, and which of them are selected; a line break counts as one. */
+export function caretIn(area: Node): { text: string; letters: number; selected: string } {
+  const selection = getSelection()
+  const range = selection?.rangeCount ? selection.getRangeAt(0) : document.createRange()
   const before = document.createRange()
   before.selectNodeContents(area)
-  if (focusNode && area.contains(focusNode)) before.setEnd(focusNode, focusOffset ?? 0)
-  return { text: plainText(area), letters: plainText(before.cloneContents()).length }
+  if (area.contains(range.endContainer)) before.setEnd(range.endContainer, range.endOffset)
+  const [letters, selected] = [plainText(before.cloneContents()).length, plainText(range.cloneContents())]
+  return { text: plainText(area), letters, selected }
 }
 
-export function placeCaret(area: Node, letters: number): void {
+/** `selected` counts the letters before it that are selected. */
+export function placeCaret(area: Node, letters: number, selected = 0): void {
+  const [start, end] = [placeIn(area, letters - selected), placeIn(area, letters)]
+  getSelection()?.setBaseAndExtent(start.startContainer, start.startOffset, end.startContainer, end.startOffset)
+}
+
+function placeIn(area: Node, letters: number): Range {
   const place = document.createRange()
   place.selectNodeContents(area)
   place.collapse()
@@ -43,7 +51,7 @@ export function placeCaret(area: Node, letters: number): void {
     if (rest <= length) break
     rest -= length
   }
-  getSelection()?.collapse(place.startContainer, place.startOffset)
+  return place
 }
 
 const leavesOf = (node: Node): Node[] => [...node.childNodes].flatMap((one) => (one.firstChild ? leavesOf(one) : one))

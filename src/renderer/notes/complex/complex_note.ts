@@ -106,7 +106,7 @@ function caretFor(next: ComplexSession, shown: ComplexSession): Caret | undefine
   if (!(area instanceof HTMLElement) || !area.matches('.text-block')) return undefined
   const block = blockToWriteIn(shown.view.value.pages, next.view.value.pages, area.dataset['blockId'])
   const isSame = String(block?.id) === area.dataset['blockId']
-  const place = isSame ? caretIn(area) : { text: '', letters: Infinity }
+  const place = isSame ? caretIn(area) : { text: '', letters: Infinity, selected: '' }
   return block && { block, top: area.getBoundingClientRect().top, ...place }
 }
 

@@ -23,6 +23,8 @@ export interface Caret {
   readonly text: string
   /** How many letters of the text stand before it. */
   readonly letters: number
+  /** The last of these letters, when they are selected. */
+  readonly selected: string
 }
 
 interface FoundText {

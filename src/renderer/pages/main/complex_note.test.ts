@@ -142,12 +142,12 @@ test('an edit of content that a sync has replaced goes into a copy in the same f
 test('whoever writes in a text goes on there when it changes elsewhere, and in a conflict copy with other blocks', async () => {
   const store = await openWithPages({ shared: [['one', 'two']], copy: [['mine', 'two', 'three']] })
   await open('shared', 'two')
-  await typeAfter('two', '{Control>}a{/Control}mine')
-  await expect.poll(() => stored('shared', 2)).toBe('mine')
-  fakeBridge.files.set(notePicturePath('shared', '2.txt'), 'now<br/>mine<br/>lines')
+  await typeAfter('two', '{Control>}a{/Control}mine1{Shift>}{ArrowLeft}{/Shift}')
+  await expect.poll(() => stored('shared', 2)).toBe('mine1')
+  fakeBridge.files.set(notePicturePath('shared', '2.txt'), 'now<br/>mine1<br/>lines')
   store.revision = 'r1'
   finishPull('shared', 'r1')
-  await expect.poll(shownTexts).toEqual(['one', 'nowminelines'])
+  await expect.poll(shownTexts).toEqual(['one', 'nowmine1lines'])
   await userEvent.keyboard('{Control>}z{/Control}2')
   await expect.poll(() => stored('shared', 2)).toBe('now<br/>mine2<br/>lines')
 
