@@ -7,7 +7,7 @@ import { type BookRecord, BookStatus, type ListedBookFolder } from '../../base/m
 import { closeMainWindow, folder, openMainWindow } from '../pages/main/testing.ts'
 import { openHit } from '../notes/search/open_hit.ts'
 import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
-import { changeBook, filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
+import { changeBook, filesStatus, refreshBookshelf, switchKind } from '../shared/bookshelf/files_status.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { appStore } from '../shared/store/app_store.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
@@ -205,14 +205,24 @@ test.each(['epub', 'azw3'])('a book in the cloud opens by itself once it is here
   )
 })
 
-test('who opens a book of the cloud sees at once that it is coming', async () => {
+test('who opens a book of the cloud sees at once that it is coming, and still does when the shelf is read again', async () => {
   books = [contract({ transferStatus: 0, fileLocalPath: '', name: '茶.epub', extension: 'epub' })]
-  const { promise, resolve } = Promise.withResolvers<object>()
-  fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => promise)
+  const address = Promise.withResolvers<object>()
+  fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => address.promise)
+  const folders = Promise.withResolvers<ListedBookFolder[]>()
+  fakeBridge.onCore('/book/getDirList', () => folders.promise)
+  const mkdirs = vi.fn<() => void>()
+  fakeBridge.answer('bridge:mkdirs', mkdirs)
   await openShelf()
   await page.getByRole('button', { name: '茶.epub', exact: true }).dblClick()
-  await expect.element(page.getByRole('progressbar', { name: '正在下载' })).toBeVisible()
-  resolve({ code: 500 })
+  const ring = page.getByRole('progressbar', { name: '正在下载' })
+  await expect.element(ring).toBeVisible()
+  // the page's first look at the shelf ends only now, and takes what is under way without a transfer for interrupted
+  folders.resolve([])
+  await vi.waitFor(() => expect(mkdirs).toHaveBeenCalled())
+  await refreshBookshelf()
+  expect(ring.query()).not.toBeNull()
+  address.resolve({ code: 500 })
   // the next test has a book with the same id
   await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: BookStatus.Fail }))
 })

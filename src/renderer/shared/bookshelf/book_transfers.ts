@@ -3,7 +3,6 @@ import { v1 as uuid } from 'uuid'
 import { tryEach } from '../../../base/async.ts'
 import { bookLocalFileName, isOfficeFile } from '../../../base/book_file_name.ts'
 import config from '../../../base/config.ts'
-import { Constants } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import {
@@ -16,15 +15,12 @@ import {
 } from '../../../base/model/book_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../clients/core_api.ts'
-import { downloadAddress } from '../clients/object_addresses.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { syncBookAction } from '../sync/push_one.ts'
 import { bookFilePath, fileForCloud, userBookFolder } from './book_files.ts'
 import { bookFileManager } from './file_manager.ts'
 import { changeBook, filesStatus, refreshBookshelf } from './files_status.ts'
 import { extensionOf, fileSize, findFiles, isFileHere } from '../local_files.ts'
-
-const PICTURE_KINDS: readonly string[] = Constants.imgReg
 
 /** Where new books go. */
 export interface BookPlace {
@@ -84,7 +80,7 @@ async function addCloudDriveBook(file: CloudDriveFile, place: BookPlace): Promis
   const localId = uuid()
   const objectName = url.replace(/^(?:attachment|images?)\//, '')
   const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, objectName, extension))
-  const book = {
+  await storeAndTransfer({
     ...newBook({ localId, name, extension, fileSize }, place),
     fileMd5: '',
     objectName,
@@ -93,8 +89,7 @@ async function addCloudDriveBook(file: CloudDriveFile, place: BookPlace): Promis
     mode: FileMode.Download,
     isLocalUpload: 0,
     isCloudUpload: 1,
-  }
-  await storeAndTransfer({ ...book, downloadUrl: await addressOf(book) })
+  })
 }
 
 async function storeAndTransfer(book: BookRecord): Promise<void> {
@@ -164,15 +159,13 @@ export async function startBookDownload(book: BookRecord): Promise<void> {
   // another device has replaced the file since
   if (book.remoteEdit === '1') return takeCloudVersion(book)
   shell.logger.info('开始下载书籍文件===========', localId)
-  const begun = { mode: FileMode.Download, transferStatus: BookStatus.Start }
-  changeBook(localId, begun) // whoever has opened it sees so before the cloud has given an address
   const changes = {
-    ...begun,
+    mode: FileMode.Download,
+    transferStatus: BookStatus.Start,
     fileLocalPath: bookFilePath(localId, bookLocalFileName(name, fileUrl || objectName, extension)),
-    downloadUrl: await addressOf(book),
   }
-  changeBook(localId, changes)
   await coreApi.updateBook(localId, changes)
+  changeBook(localId, changes)
   await bookFileManager.exec({ ...book, ...changes })
 }
 
@@ -204,17 +197,6 @@ function cloudVersion({ remoteClashData }: BookRecord): Partial<BookRecord> {
   const cloud: unknown = JSON.parse(remoteClashData)
   if (!isRecord(cloud)) return {}
   return Object.fromEntries(BOOK_CLOUD_FIELDS.filter((name) => name in cloud).map((name) => [name, cloud[name]]))
-}
-
-/** Empty when the cloud does not give one. */
-async function addressOf({ localId, fileUrl, objectName = '', extension }: BookRecord): Promise<string> {
-  const folder = PICTURE_KINDS.includes(extension) ? 'image' : 'attachment'
-  try {
-    return await downloadAddress(storag.getUserId(), folder, fileUrl || objectName)
-  } catch (error) {
-    shell.logger.error('[bookshelf] no address for the file', localId, errorMessage(error))
-    return ''
-  }
 }
 
 /** A file of the cloud drive that has arrived goes into the shelf's own storage. */
@@ -265,8 +247,8 @@ export async function markLocalEdit(book: BookRecord): Promise<boolean> {
   if (time <= knownFileTime(book)) return book.localEdit === '1'
   shell.logger.info('文件变化', book.localId)
   const changes = { localEdit: '1', localFileTime: time }
-  changeBook(book.localId, changes)
   await coreApi.updateBook(book.localId, changes)
+  changeBook(book.localId, changes)
   return true
 }
 
@@ -297,8 +279,8 @@ export async function resetInterruptedTransfers(): Promise<void> {
   for (const { localId } of interrupted) {
     shell.logger.info('初始化，文件上传失败===========', localId)
     const changes = { transferStatus: BookStatus.Fail, localProgress: 0 }
-    changeBook(localId, changes)
     await coreApi.updateBook(localId, changes)
+    changeBook(localId, changes)
   }
 }
 

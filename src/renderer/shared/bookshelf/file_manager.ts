@@ -1,3 +1,4 @@
+import { Constants } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { TransferEvent } from '../../../base/event/tables/book_events.ts'
@@ -5,12 +6,14 @@ import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_
 import storag from '../../../base/utils/storage_utils.ts'
 import { isCloudSuccess } from '../clients/cloud_http_client.ts'
 import { coreApi } from '../clients/core_api.ts'
-import { uploadAddress } from '../clients/object_addresses.ts'
+import { downloadAddress, uploadAddress } from '../clients/object_addresses.ts'
 import { webapi } from '../clients/web_api.ts'
 import { type PageTransferTask, TransferQueue, type TransferStep } from '../transfer_queue.ts'
 import { fileForCloud } from './book_files.ts'
 import { changeBook, pushBooks, reloadBook } from './files_status.ts'
 import { extensionOf, fileSize } from '../local_files.ts'
+
+const PICTURE_KINDS: readonly string[] = Constants.imgReg
 
 type Announced = Omit<TransferEvent, 'transferSource' | 'task'>
 type Direction = Pick<TransferEvent, 'isUpload' | 'isDownload'>
@@ -18,7 +21,7 @@ type Direction = Pick<TransferEvent, 'isUpload' | 'isDownload'>
 /** Moves the files of books, one at a time, and announces each step as the page's event `transfer`. */
 class FileManager {
   private readonly queue = new TransferQueue()
-  /** Books whose upload address is being asked for. */
+  /** Books whose transfer address is being asked for. */
   private readonly preparing = new Set<string>()
 
   isBusy(localId: string): boolean {
@@ -27,8 +30,19 @@ class FileManager {
 
   /** Sends or fetches the book's file, as its `mode` says. */
   async exec(book: BookRecord): Promise<void> {
-    if (this.isBusy(book.localId)) return
-    await (book.mode === FileMode.Upload ? this.uploadFile(book) : this.downloadFile(book))
+    const { localId, mode, transferStatus, fileLocalPath = '' } = book
+    const isUpload = mode === FileMode.Upload
+    if (this.isBusy(localId) || (!isUpload && transferStatus !== BookStatus.Start)) return
+    const direction: Direction = isUpload ? { isUpload: 'true' } : { isDownload: 'true' }
+    const failure = isUpload ? '获取预上传链接失败' : '没获取到预下载链接'
+    this.preparing.add(localId)
+    const task = await (isUpload ? this.prepareUpload(book) : this.prepareDownload(book)).catch((error: unknown) => {
+      shell.logger.error(failure, localId, errorMessage(error))
+    })
+    // the book may have been deleted meanwhile
+    if (!this.preparing.delete(localId)) return
+    if (task) this.queue.add(task, (step) => void this.follow(task, step, direction))
+    else await this.fail({ id: localId, filepath: fileLocalPath }, failure, direction)
   }
 
   /** Drops what waits or runs for the book. */
@@ -55,19 +69,6 @@ class FileManager {
     })
   }
 
-  private async uploadFile(book: BookRecord): Promise<void> {
-    const { localId } = book
-    const isUpload = { isUpload: 'true' } as const
-    this.preparing.add(localId)
-    const task = await this.prepareUpload(book).catch((error: unknown) => {
-      shell.logger.error('获取预上传链接失败', localId, errorMessage(error))
-    })
-    // the book may have been deleted meanwhile
-    if (!this.preparing.delete(localId)) return
-    if (task) this.queue.add(task, (step) => void this.follow(task, step, isUpload))
-    else await this.fail({ id: localId, filepath: book.fileLocalPath ?? '' }, '获取预上传链接失败', isUpload)
-  }
-
   private async prepareUpload(book: BookRecord): Promise<PageTransferTask> {
     const { localId: id, fileUrl, name, isSave } = book
     const filepath = fileForCloud(book) ?? ''
@@ -80,15 +81,13 @@ class FileManager {
     return { id, type: 1, url, filepath, size, name, docType, statProgress: true, isSave: !!isSave, fileTime }
   }
 
-  private async downloadFile(book: BookRecord): Promise<void> {
-    const { localId, downloadUrl: url = '', fileLocalPath: filepath = '', fileUrl, objectName } = book
-    if (book.transferStatus !== BookStatus.Start) return
-    const isDownload = { isDownload: 'true' } as const
-    const isSave = book.isSave === '1'
-    const task = { id: localId, type: 0, url, filepath, objectName: fileUrl || objectName, statProgress: true, isSave }
-    await this.updateStatus(localId, BookStatus.Ongoing)
-    if (!url) return this.fail(task, '没获取到预下载链接', isDownload)
-    this.queue.add(task, (step) => void this.follow(task, step, isDownload))
+  private async prepareDownload(book: BookRecord): Promise<PageTransferTask> {
+    const { localId: id, fileLocalPath: filepath = '', fileUrl, extension, isSave } = book
+    const objectName = fileUrl || (book.objectName ?? '')
+    await this.updateStatus(id, BookStatus.Ongoing)
+    const folder = PICTURE_KINDS.includes(extension) ? 'image' : 'attachment'
+    const url = await downloadAddress(storag.getUserId(), folder, objectName)
+    return { id, type: 0, url, filepath, objectName, statProgress: true, isSave: isSave === '1' }
   }
 
   private async follow(task: PageTransferTask, step: TransferStep, direction: Direction): Promise<void> {

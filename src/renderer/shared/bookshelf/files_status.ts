@@ -131,7 +131,7 @@ export function isNameTaken(name: string, localDirId: string, exceptId = ''): bo
   return filesStatus.bookList.some((book) => book.name === name && book.localId !== exceptId && isThere(book))
 }
 
-/** In this window only; the core is told by whoever makes the change. */
+/** In this window only; whoever makes the change tells the core first, so that no later answer takes it back. */
 export function changeBook(localId: string, fields: Partial<BookRecord>): void {
   filesStatus.bookList = filesStatus.bookList.map((book) => (book.localId === localId ? { ...book, ...fields } : book))
 }
@@ -140,8 +140,11 @@ let latestReload: Promise<void> | undefined
 
 /** A failed call leaves the list as it was. Of several at once the latest counts, and the others end with it. */
 export function reloadBookList(): Promise<void> {
+  const before = filesStatus.bookList
   const reload: Promise<void> = coreApi.getBooks({}).then((answer) => {
     if (reload !== latestReload) return latestReload
+    // the answer may be older than what has changed here meanwhile
+    if (filesStatus.bookList !== before) return reloadBookList()
     if (answer.code === 200 && answer.data) filesStatus.bookList = answer.data
     return undefined
   })
