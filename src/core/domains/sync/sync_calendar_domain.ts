@@ -56,6 +56,8 @@ export class SyncCalendarDomain {
     let before = waiting()
     let isDone = await this.attempt(() => this.days.run())
     isDone = (await this.attempt(() => this.series.runRepeating())) && isDone
+    // What others have made may have added to it.
+    if (isDone) before = Infinity
     // Of one change single events may wait for series, and series for single events.
     while (waiting() && waiting() < before) {
       before = waiting()

@@ -173,6 +173,17 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
   }
 })
 
+test('one sync also sends what a change comes to only on top of news', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  await take(here, [[16, at(17)]])
+  await take(there, [[9, 'end']])
+  await here?.syncEvents()
+  await there?.syncEvents()
+  expect(there?.schedules.getPending()).toEqual([])
+})
+
 test('an event that was made weekly is there once, although the cloud took half of it and the program began anew', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
