@@ -91,6 +91,14 @@ test.each([
   expect(bar()).toBeNull()
 })
 
+test('the bar of a table does not lie over the text that takes its place', async () => {
+  editor.setContent('<p>甲</p><table><tbody><tr><td>乙</td></tr></tbody></table><p>丙</p>')
+  putCaret(editor, '乙')
+  await vi.waitUntil(() => document.querySelector('.tox-pop'))
+  editor.setContent('<p>丁</p>')
+  expect(document.querySelector('.tox-pop')).toBeNull()
+})
+
 test('the bar over a selection that ends out of sight stays in the window', async () => {
   editor.setContent(`<p>头</p>${'<p>桥</p>'.repeat(99)}<p>尾</p>`, { isNoteInit: true })
   editor.focus()

@@ -84,6 +84,10 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
   // The core looks again at each keyup, and letters that go to an input method have none. During a drag a bar would lie
   // over the text and take the drop.
   editor.on('compositionstart dragstart', () => editor.dispatch('contexttoolbar-hide'))
+  // Until the core looks again, the bar would lie over the new text and take its clicks.
+  editor.on('SetContent', ({ selection }) => {
+    if (!selection) editor.dispatch('contexttoolbar-hide')
+  })
   keepBarInSight(editor)
   keepFocusInText(editor)
   setupPictureTools(editor, profile)
