@@ -131,6 +131,10 @@ export class Computer {
     })
     await this.window.insert(title)
     await this.window.press('Enter')
+    // a blank pressed here begins a list, but writes nothing in the title, where a busy page still takes the keys
+    await until(WAIT_MS, 'Enter does not lead into the text', async () => {
+      return (await this.inText(`document.activeElement === document.body`)) || undefined
+    })
   }
 
   /** What the list shows of each note. */
