@@ -224,6 +224,37 @@ test('a change that the cloud has takes back nothing that others change later', 
   expect(computers.map(shown)).toEqual([['5 大会'], ['5 大会']])
 })
 
+test('an event that is moved there and back is there once, although an upload of its old day overtakes that', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
+  await settle()
+  await take(here, [[4, at(5)]])
+  for (const computer of [here, there]) await computer?.syncEvents()
+  await take(here, [[5, at(4)]])
+  await take(there, [[5, { title: '新会' }]])
+  faults.add({
+    path: 'synUserSchedule',
+    get until() {
+      return Promise.resolve(here?.syncEvents())
+    },
+  })
+  for (const computer of [there, here, there, here]) await computer?.syncEvents()
+  expect(computers.map(shown)).toEqual([['4 新会'], ['4 新会']])
+})
+
+test('of a long series both meetings stay that two computers have moved', async () => {
+  const [here, there] = computers
+  const rule = { repeatDays: '4_6', repeatStartTime: at(4).startTime, repeatEndTime: 0 }
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4), ...rule } })
+  await settle()
+  // Made weekly, these two would begin series with the same digits.
+  await take(here, [[46, at(47)]])
+  await take(there, [[83, at(84)]])
+  await settle()
+  const moved = here?.events().flatMap((event) => (event.repeatDays ? [] : event.startTime))
+  expect(new Set(moved)).toEqual(new Set([at(47).startTime, at(84).startTime]))
+})
+
 test('a deletion that others have made as well waits no longer', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })

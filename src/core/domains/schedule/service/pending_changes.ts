@@ -22,7 +22,7 @@ import { asInCloud } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { ownSeriesOf, partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
+import { partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -238,13 +238,17 @@ function withoutOverlaps(events: Events): Events {
   return events.map((one) => (isLive(one) && ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
 }
 
-/** One occurrence that two computers have moved at the same moment is two events: the one made last stays. */
+/**
+ * One occurrence that was moved twice is two events, when two computers have done so at the same moment, or an upload has
+ * brought the first one back: the one made last stays.
+ */
 function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
   const moved = events.filter((one) => isLive(one) && !one.repeatDays)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
-    isOwn(one) !== isOwn(other) &&
-    ownSeriesOf(one) === ownSeriesOf(other)
+    (isOwn(one) || isOwn(other)) &&
+    seriesOf(one) === seriesOf(other) &&
+    partOf(one).cutDay === partOf(other).cutDay
   return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
 }
 
