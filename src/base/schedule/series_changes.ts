@@ -76,7 +76,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
   // Others may have changed all of them alike.
-  const known = own && held?.record.repeatDays ? [old, held.record] : [old]
+  const known = own && held ? [old, held.record.repeatDays ? held.record : withWordsOf(old, held.record)] : [old]
   const edits = later.map((part) => laterEditOf(part, known, shared, shift))
   const all = own ? [...edits, own] : edits
   const alone = repeated.flatMap((part) => {
@@ -160,6 +160,16 @@ function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean):
   const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
   return { ...edit, record, fields: { ...fields, ...times }, day }
 }
+
+/** One that was moved has its own times, but its words may be those of all later ones. */
+const withWordsOf = (series: ScheduleRecord, { title = '', summary = '', desc, extInfo, sn }: ScheduleRecord) => ({
+  ...series,
+  title,
+  summary,
+  desc,
+  extInfo,
+  sn,
+})
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
 function editFromNext(places: readonly Place[], fields: Patch = {}, old: ScheduleRecord): PartEdit | undefined {

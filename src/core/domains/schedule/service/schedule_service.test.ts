@@ -77,7 +77,8 @@ const cancel = (day: string) => ({ kind: 'delete', event, deletion: { day, scope
 const end = (day: string) => ({ kind: 'delete', event, deletion: { day, scope: 'future' } }) as const
 const change = (day: string, fields: EventEdit['fields'], scope: EventEdit['scope'] = 'future') =>
   ({ kind: 'edit', event, edit: { day, fields, scope } }) as const
-const move = (day: string, to: string, title = '会') => change(day, { title, ...times(to) }, 'one')
+const move = (day: string, to: string, title = '会', following?: EventEdit['following']) =>
+  ({ kind: 'edit', event, edit: { day, fields: { title, ...times(to) }, scope: 'one', following } }) as const
 const rename = (day: string, title = '新会') => change(day, { title })
 
 function shown(): string[] {
@@ -125,6 +126,11 @@ test.each<[string, EventChange[], string[]]>([
   [
     'another name, from one that was moved and renamed',
     [move(second, '2024-05-09', '大会'), rename(second)],
+    ['1 会', '9 新会', '15 新会', '22 新会', '29 新会'],
+  ],
+  [
+    'another name, from one that was moved, and renamed with all later ones',
+    [move(second, '2024-05-09', '大会', { title: '大会' }), rename(second)],
     ['1 会', '9 新会', '15 新会', '22 新会', '29 新会'],
   ],
   [
