@@ -114,7 +114,8 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   if (!old) return []
   // The end of a series is set where there is one.
   const { repeatEndTime: _end, ...fields } = edit.fields
-  const { startTime, configTime: _kind, ...words } = fields
+  const { startTime, configTime: _kind, ...others } = fields
+  const { hasScheduleTime: _has, advanceTime: _lead, allDayAdvTime: _allDay, ...words } = others
   const shown = shownOf(opened, '', edit)
   const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
   const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
@@ -122,11 +123,12 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   const shared = scope === 'one' ? edit.following : joinTimes(asked, old, firstDayOf(opened))
   const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
   const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, asked, hasSeries) : undefined
-  // Who has moved an event, and sees a single one, sets the hour of that one.
+  // Who has moved an event, and sees a single one, sets the hour of that one. A form sends the reminder along with it.
+  const ofOthers = startTime === undefined ? others : words
   const isApart = !!held && !held.record.repeatDays
-  const others = places.filter(({ record }) => record !== own?.record)
-  const changes = others.flatMap((place) =>
-    planLaterPart(laterEditOf(place, [old], isApart && place !== held ? words : shared), now),
+  const rest = places.filter(({ record }) => record !== own?.record)
+  const changes = rest.flatMap((place) =>
+    planLaterPart(laterEditOf(place, [old], isApart && place !== held ? ofOthers : shared), now),
   )
   if (!own) return changes
   const first = own.record.repeatDays ? undefined : firstOfSeries(own, { ...edit, shown })

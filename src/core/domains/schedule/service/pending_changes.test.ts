@@ -9,6 +9,7 @@ import type { Push } from '../../../../../dev/cloud/server/push.ts'
 import { Store } from '../../../../../dev/cloud/server/store.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventFields, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { NO_REMINDER, reminderFields } from '../../../../base/schedule/reminders.ts'
 import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
 import { endOfDay, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
@@ -240,6 +241,26 @@ test('an event that is moved there and back is there once, although an upload of
   })
   for (const computer of [there, here, there, here]) await computer?.syncEvents()
   expect(computers.map(shown)).toEqual([['4 新会'], ['4 新会']])
+})
+
+test('an event that was a whole day for a moment keeps no reminder of that when half of a move comes', async () => {
+  const [here, there] = computers
+  const hour = { ...at(4), ...reminderFields(at(4).startTime, false, NO_REMINDER) }
+  await here?.change({ kind: 'create', fields: { title: '会', ...hour } })
+  await settle()
+  const [event = { id: 0 }] = here?.events() ?? []
+  for (const fields of [{ ...at(4), ...reminderFields(at(4).startTime, true, 900) }, hour]) {
+    await there?.change({ kind: 'edit', event, edit: { scope: 'all', fields } })
+    await there?.syncEvents()
+  }
+  await here?.syncEvents()
+  await here?.change({ kind: 'edit', event, edit: { scope: 'all', fields: at(5) } })
+  faults.add({ path: 'synUserSchedule' })
+  faults.add({ code: 500, path: 'synUserSchedule', count: 9 })
+  await here?.syncEvents()
+  faults.clear()
+  for (const computer of [there, here]) await computer?.syncEvents()
+  expect(here?.events()).toMatchObject([{ ...at(5), hasScheduleTime: false, advanceTime: NO_REMINDER }])
 })
 
 test('of a long series both meetings stay that two computers have moved', async () => {
