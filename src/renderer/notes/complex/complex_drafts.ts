@@ -5,7 +5,8 @@ import type { NoteJson } from '../../../base/model/note_model.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { readNoteText } from '../note_files.ts'
-import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import type { Draft } from '../open/draft_kinds.ts'
+import { defineDrafts, showStored } from '../open/drafts.ts'
 
 /** The new file of one block. `filename` is the one that it replaces. */
 export type BlockEdit = { readonly blockId: number; readonly filename: string } & (

@@ -8,7 +8,8 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { readNoteText } from '../note_files.ts'
-import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import type { Draft } from '../open/draft_kinds.ts'
+import { defineDrafts, showStored } from '../open/drafts.ts'
 import { updateMindThumbnail } from '../state/note_changes.ts'
 
 interface MindDraft extends Draft {

@@ -6,7 +6,8 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { readNoteText } from '../note_files.ts'
-import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import type { Draft } from '../open/draft_kinds.ts'
+import { defineDrafts, showStored } from '../open/drafts.ts'
 import { contentOf } from './mixture_content.ts'
 
 export interface PageEdit {

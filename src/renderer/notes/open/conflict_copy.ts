@@ -3,7 +3,7 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
-import type { Draft, DraftKind } from './drafts.ts'
+import type { Draft, DraftKind } from './draft_kinds.ts'
 
 /**
  * Another device has replaced or deleted a note while it was being edited here. Until the note is read again, its

@@ -42,6 +42,16 @@ test.each(cases)('a name that was being typed at the end of a run: %o', async ({
   expect(name).toBe(after)
 })
 
+test('a name that is being typed stays on the disk while another one is stored', async () => {
+  fakeBridge.onCore('/note/saveComplexNoteName', () => 5)
+  const kept = () => [...fakeBridge.keptDrafts.values()].flat()
+  noteNames.keepTyped('a', '新名', '旧名')
+  await noteNames.save('b', '别的名字', '旧名')
+  await expect.poll(kept).toMatchObject([{ content: { name: '新名' } }])
+  noteNames.keepTyped('a', '旧名', '旧名')
+  await expect.poll(kept).toEqual([])
+})
+
 test('a name that is typed while the one of an earlier run waits for the sync wins at the next start', async () => {
   let name = '旧名'
   let triedParts: string[] = []
