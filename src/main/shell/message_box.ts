@@ -24,17 +24,18 @@ const WARNING_SIZE = { width: 320, height: 310 }
 const RESPONSE_MS = 1000
 
 /**
- * Asks the user over the window; without one, or while its page hangs, in a window of its own. Gives the number of the
- * pressed button.
+ * Asks the user over the window; without one, or where the question could not be seen or answered, in a window of its
+ * own. Gives the number of the pressed button.
  */
 export async function showMessageBox(
   shell: Shell,
   wanted: ShellWindow | undefined,
   options: MessageBoxOptions,
 ): Promise<number> {
-  const window = wanted && (await hangs(wanted)) ? undefined : wanted
   const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
   const { isWarning = false } = options
+  const isUnfit = wanted && (isCovered(shell, wanted) || (isWarning && isSmall(wanted)) || (await hangs(wanted)))
+  const window = isUnfit ? undefined : wanted
   const { icon } = shell
   const box: DrawnMessage = { isAlone: !window, icon, isWarning, title, message, detail, buttons, defaultId, cancelId }
   const host = window ?? (await shell.open({ ...OWN_WINDOW, ...(isWarning ? WARNING_SIZE : PLAIN_SIZE) }))
@@ -50,6 +51,15 @@ export async function showMessageBox(
     if (!window) host.destroy()
     else host.setAlwaysOnTop(wasOnTop)
   }
+}
+
+/** An open child stays above its parent, and a modal one takes its clicks and keys. */
+const isCovered = (shell: Shell, window: ShellWindow): boolean =>
+  [...shell.windows].some((one) => one.visible && one.getParent() === window)
+
+const isSmall = (window: ShellWindow): boolean => {
+  const { width, height } = window.getBounds()
+  return width < WARNING_SIZE.width || height < WARNING_SIZE.height
 }
 
 /** A page that has gone does not: its answer is known. */

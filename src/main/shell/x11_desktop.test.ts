@@ -200,16 +200,22 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })
   })
 
-  test('a warning question can be answered although a window that stays on top lies over its page', async () => {
-    const window = await openLoaded({ x: 100, y: 100 })
+  test.each<[string, WindowOptions, (window: ShellWindow) => WindowOptions]>([
+    ['a window that stays on top lies over its page', {}, () => ({ alwaysOnTop: true })],
+    ['a child of its window lies over its page', {}, (parent) => ({ parent })],
+    ['a modal window blocks its page', {}, (parent) => ({ parent, modal: true })],
+    ['its window is small', { height: 170 }, () => ({ x: 800 })],
+  ])('a warning question can be answered although %s', async (_case, options, optionsOfOther) => {
+    const window = await openLoaded({ x: 100, y: 100, ...options })
     await showFocused(window)
-    const note = await openLoaded({ x: 100, y: 100, alwaysOnTop: true })
-    await showFocused(note)
+    const other = await openLoaded({ x: 100, y: 100, ...optionsOfOther(window) })
+    await showFocused(other)
     const answer = shell.showMessageBox(window, { isWarning: true, message: '仍要退出吗？', buttons: ['取消', '退出'] })
     const place = `(() => { const { x, y } = document.querySelector('dialog button.default').getBoundingClientRect()
       return [screenX + x + 5, screenY + y + 5] })()`
-    const [x = 0, y = 0] = (await vi.waitFor(() => window.evaluate(place))) as number[]
-    await expect.poll(() => window.focused).toBe(true)
+    const placeIn = async (asked: ShellWindow) => [asked, ...((await asked.evaluate(place)) as number[])] as const
+    const [asked, x = 0, y = 0] = await vi.waitFor(() => Promise.any(Array.from(shell.windows, placeIn)))
+    await expect.poll(() => asked.focused).toBe(true)
     await user('mousemove', x, y, 'click', 1)
     expect(await answer).toBe(1)
     expect(window.isAlwaysOnTop()).toBe(false)
