@@ -113,7 +113,8 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   const old = former?.held ?? held?.record
   if (!old) return []
   // The end of a series is set where there is one.
-  const { repeatEndTime: _end, ...fields } = edit.fields
+  const { repeatEndTime: _end, ...ofEvent } = edit.fields
+  const fields = ofEvent.repeatDays ? edit.fields : ofEvent
   const { startTime, configTime: _kind, ...others } = fields
   const { hasScheduleTime: _has, advanceTime: _lead, allDayAdvTime: _allDay, ...words } = others
   const shown = shownOf(opened, '', edit)
@@ -153,7 +154,7 @@ function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: F
 }
 
 function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean): PartEdit {
-  const { repeatDays, ...ofOne } = edit.fields
+  const { repeatDays, repeatEndTime: _end, ...ofOne } = edit.fields
   const fields = joinTimes({ ...edit, fields: hasSeries && !record.repeatDays ? ofOne : edit.fields }, record, day)
   const { start, end } = timesOf(record, day)
   const days = daysBetween(localDay(start), localDay(edit.shown.start))

@@ -5,7 +5,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import { type EventChange, type EventEdit, remarkOf, timeFields } from '../../../../base/schedule/event_changes.ts'
 import { NO_REMINDER, reminderFields } from '../../../../base/schedule/reminders.ts'
-import { localMinute, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
+import { endOfDay, localMinute, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 import { ScheduleService } from './schedule_service.ts'
 
@@ -154,6 +154,13 @@ test('a meeting that was moved and repeats from then on is a series of its own',
   const { data: moved = event } = await schedules.applyChange(change(third, times('2024-05-16'), 'one'))
   await schedules.applyChange({ kind: 'edit', event: moved, edit: { fields: { repeatDays: '4' }, scope: 'all' } })
   expect(shown()).toEqual(['1 会', '8 会', '16 会', '22 会', '23 会', '29 会', '30 会'])
+})
+
+test('an event that is made weekly until a day ends there', async () => {
+  await add()
+  const fields = { repeatDays: '3', repeatEndTime: endOfDay(timeOn(third)) }
+  await schedules.applyChange({ kind: 'edit', event, edit: { fields, scope: 'all' } })
+  expect(shown()).toEqual(['1 会', '8 会', '15 会'])
 })
 
 test.each([
