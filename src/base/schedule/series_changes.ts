@@ -12,7 +12,16 @@ import {
 } from './event_changes.ts'
 import { type PartEdit, type PartPlan, laterEditOf, planLaterPart } from './later_parts.ts'
 import { type OpenedEvent, type Place, locate } from './opened_event.ts'
-import { firstDayOf, firstStartOf, isRuleDay, isWeekly, nextDayOf, occurrenceOn, ruleDay } from './repeat_rule.ts'
+import {
+  firstDayOf,
+  firstStartOf,
+  isRuleDay,
+  isWeekly,
+  nextDayOf,
+  nextRuleDay,
+  occurrenceOn,
+  ruleDay,
+} from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 import { type ShownEdit, joinTimes, shownOf, timesOf } from './shown_times.ts'
 
@@ -63,10 +72,11 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const asked = { ...edit, shown: shownOf(opened, day, edit) }
   const fields = joinTimes(asked, old, day)
   const shared = scope === 'one' ? following : fields
+  const rest = held ? placesBehind(held, start, places) : []
   const own = isCarriedOut(opened, held, former)
     ? undefined
     : held
-      ? ownEditOf(held, asked, true)
+      ? fromRuleDay(ownEditOf(held, asked, rest.length > 0), asked, now)
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
@@ -76,7 +86,9 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
   const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
   // Others may have changed all of them alike.
-  const known = own && held ? [old, held.record.repeatDays ? held.record : withWordsOf(old, held.record)] : [old]
+  const { repeatDays } = rest.find(({ record }) => record.repeatDays)?.record ?? old
+  const alike = held?.record.repeatDays ? held.record : held && { ...withWordsOf(old, held.record), repeatDays }
+  const known = own && alike ? [old, alike] : [old]
   const edits = later.map((part) => laterEditOf(part, known, shared, shift))
   const all = own ? [...edits, own] : edits
   const alone = repeated.flatMap((part) => {
@@ -153,15 +165,35 @@ function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: F
   return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
 }
 
+/** `hasSeries`: a single one leaves the weekdays to what repeats beside it. */
 function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean): PartEdit {
   const { repeatDays, repeatEndTime: _end, ...ofOne } = edit.fields
-  const fields = joinTimes({ ...edit, fields: hasSeries && !record.repeatDays ? ofOne : edit.fields }, record, day)
+  const isSingle = !record.repeatDays && (hasSeries || !repeatDays)
+  const fields = joinTimes({ ...edit, fields: isSingle ? ofOne : edit.fields }, record, day)
   const { start, end } = timesOf(record, day)
   const days = daysBetween(localDay(start), localDay(edit.shown.start))
   // Where others have moved it to a later weekday, the new one may come before that.
   if (!record.repeatDays || !repeatDays || fields.startTime || days >= 0) return { ...edit, record, fields, day }
   const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
   return { ...edit, record, fields: { ...fields, ...times }, day }
+}
+
+/** What there is of a series behind one of its occurrences. */
+function placesBehind({ cutDay }: Place, start: number, places: readonly Place[]): Place[] {
+  const isBehind = (one: Place) => (one.record.repeatDays ? one.start > start : one.cutDay > cutDay)
+  return places.filter(isBehind).toSorted((one, other) => one.start - other.start)
+}
+
+/** The last one that is left of a series repeats again from the first of its new weekdays on, as the series would. */
+function fromRuleDay(own: PartEdit, { fields, shown }: ShownEdit, now: number): PartEdit {
+  const event = { ...own.record, ...own.fields }
+  const { repeatDays } = event
+  const { start, end } = occurrenceOn(event, firstDayOf(event))
+  if (own.record.repeatDays || !repeatDays || start <= now) return own
+  const asked = localDay(fields.startTime ?? shown.start)
+  const days = daysBetween(localDay(start), nextRuleDay(repeatDays, shiftDay(asked, -1)) ?? asked)
+  const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
+  return { ...own, fields: { ...own.fields, ...times } }
 }
 
 /** One that was moved has its own times, but its words may be those of all later ones. */
@@ -190,8 +222,9 @@ function withLastDay(edits: readonly PartEdit[], end: number, mayGrow: boolean):
   const series = edits.filter(({ record }) => record.repeatDays)
   const last = series.toSorted((one, other) => firstStartOf(other.record) - firstStartOf(one.record))[0]
   return edits.map((one) => {
+    if (!one.record.repeatDays) return one
     const { repeatEndTime: _end, ...fields } = one.fields
-    const isShorter = !!one.record.repeatDays && end > 0 && reaches(one.record, ruleDay(one.record, end + 1))
+    const isShorter = end > 0 && reaches(one.record, ruleDay(one.record, end + 1))
     return { ...one, fields: (one === last && mayGrow) || isShorter ? { ...fields, repeatEndTime: end } : fields }
   })
 }

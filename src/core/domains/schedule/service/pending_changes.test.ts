@@ -201,14 +201,38 @@ test('an event that was made weekly is there once, although the cloud took half 
   expect(computers.map(shown)).toEqual([expected, expected])
 })
 
-test('two weekdays that are set for one meeting leave its week with the later one', async () => {
+test.each([
+  ['4', '3', ['2 会', '10 会', '17 会', '24 会']],
+  ['', '3', ['2 会', '10 会', '17 会', '24 会']],
+  ['4', '', ['2 会', '11 会']],
+])(
+  'of the weekdays that two set for one meeting the later ones hold: "%s", then "%s"',
+  async (one, other, expected) => {
+    const [here, there] = computers
+    await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+    await settle()
+    await take(here, [[9, { repeatDays: one }]])
+    await take(there, [[9, { repeatDays: other }]])
+    await settle()
+    expect(computers.map(shown)).toEqual([expected, expected])
+  },
+)
+
+test('a single meeting that an old form repeats again is there once, although the cloud took half of that before', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
   await settle()
-  await take(here, [[9, { repeatDays: '4' }]])
-  await take(there, [[9, { repeatDays: '3' }]])
+  const [event = { id: 0 }] = there?.events() ?? []
+  await take(here, single)
   await settle()
-  const expected = ['2 会', '10 会', '17 会', '24 会']
+  await there?.change({ kind: 'edit', event, edit: { day: dayOf(9), scope: 'future', fields: { repeatDays: '4' } } })
+  faults.add({ code: 500, path: 'synUserSchedule', count: 9 })
+  await there?.syncEvents()
+  faults.clear()
+  await here?.syncEvents()
+  await take(here, [[2, { title: '新会' }]])
+  await settle()
+  const expected = ['2 新会', '11 新会', '18 新会', '25 新会']
   expect(computers.map(shown)).toEqual([expected, expected])
 })
 

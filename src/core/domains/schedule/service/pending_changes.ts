@@ -124,7 +124,7 @@ function carryOut(
   }
   const former = isAgain && {
     held: pending.held ?? opened,
-    made: events.filter((one) => isCreatedBy(one, pending)),
+    made: partsOf(record, events).flatMap((part) => (isCreatedBy(part.record, pending) ? part.record : [])),
     isSent: !!pending.sentAt,
   }
   const plans =

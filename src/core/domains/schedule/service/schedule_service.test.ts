@@ -134,6 +134,16 @@ test.each<[string, EventChange[], string[]]>([
     ['1 会', '9 新会', '15 新会', '22 新会', '29 新会'],
   ],
   [
+    'another weekday, where it repeats no more',
+    [change(second, { repeatDays: '' }), change(second, { repeatDays: '4' })],
+    ['1 会', '9 会', '16 会', '23 会', '30 会'],
+  ],
+  [
+    'another weekday, from one that was moved before others got another one, too',
+    [move(second, '2024-05-09'), change(third, { repeatDays: '4' }), change(second, { repeatDays: '5' })],
+    ['1 会', '9 会', '17 会', '24 会', '31 会'],
+  ],
+  [
     'no repeat any more, from one that was moved',
     [move(second, '2024-05-09'), change(second, { repeatDays: '' })],
     ['1 会', '9 会'],
