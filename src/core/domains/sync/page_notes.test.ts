@@ -50,6 +50,12 @@ const find = (noteName: string) => {
 }
 const fileOf = (noteId: string, name = '') => join(data, noteId, 'res', name)
 const contentOf = async (noteId: string): Promise<any> => (await getNoteService()?.getNoteDetailById(noteId))?.content
+/** Changes the very object that it gets, as blocks of handwritten pages are changed. */
+const writeInPlace = (type: string, noteId: string) =>
+  getNoteService(type)?.saveContent(noteId, (stored) => {
+    Object.assign(stored?.content as object, { here: 1 })
+    return stored ?? undefined
+  })
 
 test('every file that a page note names is here after its download, and the note says so', async () => {
   const pageNotes = notes.getRecentList().filter((note) => PAGE_KINDS.includes(note.type))
@@ -150,9 +156,7 @@ test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
     const { data: before } = await new TestDevice(cloud, userId).call('note/jmq/getNoteDetail', { id: noteId })
     cloud.control.changeNote({ userId, noteId, content: { content: before.content.replace('{', '{"there":1,') } })
     await service?.addChange(noteId, '', 'mine')
-    await service?.saveContent(noteId, (stored) =>
-      stored ? { ...stored, content: { ...(stored.content as object), here: 1 } } : undefined,
-    )
+    await writeInPlace(type, noteId)
     expect(await sync.syncAllNote()).toBe(true)
     const found = notes.getAllList().filter(({ noteName = '' }) => noteName.startsWith(name))
     const both = found.toSorted((a, b) => (a.oldNoteId ?? '').length - (b.oldNoteId ?? '').length)
@@ -200,6 +204,15 @@ test('a note that is deleted elsewhere while it is saved here comes back with it
   await Promise.all([save, deletion])
   expect(await sync.syncAllNote()).toBe(true)
   expect([notes.getNoteByNoteId(noteId), await contentOf(noteId)]).toMatchObject([{ localActionV2: 0 }, { late: 1 }])
+})
+
+test('a page note that another device has put into the recycle bin comes out of it when somebody writes in it', async () => {
+  const { noteId, type } = find('第三章结构')
+  cloud.control.changeNote({ userId, noteId, note: { appDel: 1 } })
+  await sync.syncAllNote()
+  expect(notes.getNoteByNoteId(noteId)?.appDel).toBe(1)
+  await writeInPlace(type, noteId)
+  expect(notes.getNoteByNoteId(noteId)?.appDel).toBe(0)
 })
 
 test.each([

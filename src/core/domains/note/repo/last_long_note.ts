@@ -1,6 +1,7 @@
 import { stat } from 'node:fs/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
+import { copyOfNote } from './note_json.ts'
 
 /** Reading a longer file holds the core for some 100 ms. */
 const LONG_BYTES = 1 << 20
@@ -23,7 +24,7 @@ export class LastLongNote {
     if (!version) return read()
     if (version !== this.version) Object.assign(this, { version, reading: undefined, note: undefined })
     const known = this.note?.deref() ?? (await this.reading)
-    if (known) return copyOf(known)
+    if (known) return copyOfNote(known)
     const reading = read()
     this.reading = reading.then(
       (note) => (isText(note) ? note : undefined),
@@ -32,7 +33,7 @@ export class LastLongNote {
     const note = await reading
     if (!isText(note)) return note
     if (version === this.version) Object.assign(this, { reading: undefined, note: new WeakRef(note) })
-    return copyOf(note)
+    return copyOfNote(note)
   }
 }
 
@@ -42,9 +43,3 @@ async function versionOfLong(path: string): Promise<string | undefined> {
 }
 
 const isText = (note: NoteJson | null): note is NoteJson => note?.type === NOTE_TYPE.RICH
-
-/** Texts cannot change, so only what stands beside them is copied. */
-function copyOf(note: NoteJson): NoteJson {
-  const { html: _html, contentText: _text, ...rest } = note
-  return { ...note, ...structuredClone(rest) }
-}

@@ -24,6 +24,12 @@ export function parseContentOf(note: NoteJson): NoteJson {
     : note
 }
 
+/** Texts cannot change, so only what stands beside them is copied. */
+export function copyOfNote(note: NoteJson): NoteJson {
+  const { html: _html, contentText: _text, ...rest } = note
+  return { ...note, ...structuredClone(rest) }
+}
+
 /** For threads that may be held by a disk; in the core's own thread `NoteDao` reads. Fails when anything is amiss. */
 export function readNoteJsonSync(dataFolder: string, noteId: string): NoteJson {
   const path = join(noteFolderToWrite(dataFolder, noteId), Constants.NOTE_JSON_FILENAME)

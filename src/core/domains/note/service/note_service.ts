@@ -9,7 +9,7 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
 import { NoteDao, withoutLocalFields } from '../repo/note_dao.ts'
-import { parseContentOf } from '../repo/note_json.ts'
+import { copyOfNote, parseContentOf } from '../repo/note_json.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
@@ -109,7 +109,8 @@ export class NoteService {
       const record = this.notes.getNoteByNoteId(id)
       if (record?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
       const before = await this.noteDao.getNoteJson(id, false)
-      const note = await edit(before)
+      // `edit` may change what it gets in place, and `before` tells below what somebody has written.
+      const note = await edit(before && copyOfNote(before))
       if (!note) return undefined
       const fields = props?.(note)
       const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields }, before)
