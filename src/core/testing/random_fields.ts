@@ -311,7 +311,7 @@ const showNotes =
     )
   }
 
-const removeNote = (device: SyncDevice, noteId: string) => device.ask('/recycle/removeNote', { noteId })
+const removeNote = (device: SyncDevice, noteId: string) => device.deleteForGood(noteId)
 
 async function linksOf(device: SyncDevice): Promise<ReadonlyMap<string, string>> {
   const file = join(device.core.folders.data, 'note_relations.json')

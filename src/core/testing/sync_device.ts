@@ -99,6 +99,11 @@ export class SyncDevice {
     await this.ask('/note/saveRichNote', { noteId, html, contentText: html.replace(/<[^>]*>/g, '') })
   }
 
+  async deleteForGood(noteId: string): Promise<void> {
+    await this.core.call('/recycle/recycleNote', { noteId })
+    await this.ask('/recycle/removeNote', { noteId })
+  }
+
   /** A mind map with this text in its middle. */
   async writeMap(noteId: string, text: string): Promise<void> {
     await this.ask('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text }, children: [] }) })

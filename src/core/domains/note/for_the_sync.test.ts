@@ -54,6 +54,7 @@ test('a note answers under its old id after its first push, also to a save that 
   expect(await textOf(noteId)).toBe('d')
   expect(await save(noteId, 'e')).toBeTypeOf('number')
   expect([await textOf('cloud-1'), notes.getNoteByNoteId(noteId)?.noteId]).toEqual(['e', 'cloud-1'])
+  await notes.recycleNote(noteId)
   await notes.removeNote(noteId)
   expect(notes.getNoteByNoteId('cloud-1')).toMatchObject({ isDel: 1 })
   expect(events).toContainEqual({ noteId: 'cloud-1', kind: 'id-changed', source: 'sync', previousNoteId: noteId })

@@ -299,7 +299,7 @@ test('a note that the user deleted during an unanswered first upload stays delet
   const { device, holdUpload, control, shown, inCloud } = await openAccount()
   const noteId = await device.create('<p>一</p>', '废稿')
   const { run, release } = await holdUpload({ cut: 'after' })
-  await device.ask('/recycle/removeNote', { noteId })
+  await device.deleteForGood(noteId)
   control.fault({ path: 'getNoteIdByLocalId', code: 500 })
   release()
   await run
@@ -327,7 +327,7 @@ test.each([
   const map = await synced(await device.createMap('旧', 'b'))
   const dropped = await device.create('<p>不要</p>', 'x')
   await device.crash()
-  await device.ask('/recycle/removeNote', { noteId: dropped })
+  await device.deleteForGood(dropped)
   await device.write(text, '<p>已同步</p>')
   await synced(await device.create('<p>已同步</p>', 'c'))
   await device.write(text, '<p>未同步</p>')

@@ -383,7 +383,7 @@ describe('step by step', () => {
       const noteName = `${fault ? '新名' : '周一'}（冲突副本，来自 ${hostname()}）`
       expect(others).toMatchObject([{ noteId: clash.noteId, noteName }])
     }
-    await here.ask('/recycle/removeNote', { noteId: clash.noteId })
+    await here.deleteForGood(clash.noteId)
     await here.sync()
     await there.sync()
   })
@@ -403,7 +403,7 @@ describe('step by step', () => {
     await run
     const copy = (await there.notes()).find((note) => note.oldNoteId === noteId)
     expect(copy).toMatchObject({ noteName: `新名（冲突副本，来自 ${hostname()}）` })
-    await there.ask('/recycle/removeNote', { noteId: copy?.noteId ?? '' })
+    await there.deleteForGood(copy?.noteId ?? '')
     for (const device of [there, here]) await device.sync()
   })
 
@@ -483,7 +483,7 @@ describe('step by step', () => {
     await run
     for (const device of [there, here, there]) await device.sync()
     for (const device of [here, there]) expect(await copyOn(device)).toMatchObject({ noteName: '那边写的' })
-    await here.ask('/recycle/removeNote', { noteId: copyId })
+    await here.deleteForGood(copyId)
     for (const device of [here, there]) await device.sync()
   })
 
@@ -591,7 +591,7 @@ describe('step by step', () => {
     await pushes[0]
     later.answer()
     await pushes[1]
-    if (next === 'delete') await there.ask('/recycle/removeNote', { noteId })
+    if (next === 'delete') await there.deleteForGood(noteId)
     else if (next)
       await here.crash(() => Promise.all(paths.map((path, place) => writeFile(path, next(before[place] ?? '')))))
     for (const device of [there, here, here, there]) await device.sync()
@@ -652,7 +652,7 @@ describe('step by step', () => {
     const { here, there } = devices()
     const noteId = await syncedNote()
     await here.write(noteId, '<p>newer</p>')
-    await there.ask('/recycle/removeNote', { noteId })
+    await there.deleteForGood(noteId)
     const deletion = holdAnswers((await opened).cloud.control, 'deleteNote')
     const run = there.sync()
     await deletion.asked()
@@ -686,7 +686,7 @@ describe('step by step', () => {
     const noteId = await syncedNote()
     await there.write(noteId, String(await there.textOf(noteId)))
     await there.sync()
-    await here.ask('/recycle/removeNote', { noteId })
+    await here.deleteForGood(noteId)
     const { control } = (await opened).cloud
     if (failures) control.fault({ path: 'getNoteDetail', code: 500, count: 40 })
     for (let turn = 0; turn < failures; turn++) await here.sync()
@@ -749,7 +749,7 @@ describe('step by step', () => {
       expect((await device.notes()).map((note) => [note.noteId, note.appDel])).toEqual([[noteId, 0]])
       expect(await device.textOf(noteId)).toBe('<p>一</p>')
     }
-    await here.ask('/recycle/removeNote', { noteId })
+    await here.deleteForGood(noteId)
     for (const device of [here, there, there, here]) await device.sync({ args: [true] })
     expect([await here.notes(), await there.notes()]).toEqual([[], []])
   })

@@ -87,7 +87,8 @@ async function filledOrRemoved(noteId: string, source: StoredNote, fill: () => P
     if (!record) throw new NoteHistoryError('WRITE_FAILED', '创建新笔记失败')
     return record
   } catch (error) {
-    await notes.removeNote(noteId).catch((cause: unknown) => LOG_ERR('[note-history] copy not removed', noteId, cause))
+    const removed = notes.recycleNote(noteId).then(() => notes.removeNote(noteId))
+    await removed.catch((cause: unknown) => LOG_ERR('[note-history] copy not removed', noteId, cause))
     throw error
   }
 }

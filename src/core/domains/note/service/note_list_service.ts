@@ -277,17 +277,18 @@ export class NoteListService {
     await this.recoverNote(noteId)
   }
 
-  removeNote(noteId: string): Promise<void> {
+  removeNote(noteId: string): Promise<boolean> {
     return this.removeNotes([noteId])
   }
 
   /**
-   * The user deletes notes for good. One that the cloud knows stays in the list, marked, until the cloud has heard of
-   * it.
+   * The user deletes notes of the recycle bin for good. One that the cloud knows stays in the list, marked, until the
+   * cloud has heard of it. False when one was restored meanwhile, here or on another device: it stays.
    */
-  async removeNotes(noteIds: readonly string[]): Promise<void> {
-    const ids = noteIds.map(getRealId)
-    await evenWhenFull(() => inTimeSlices(ids, (id) => this.takeOffList(id)))
+  async removeNotes(noteIds: readonly string[]): Promise<boolean> {
+    const wanted = noteIds.map(getRealId)
+    await evenWhenFull(() => inTimeSlices(wanted, (id) => this.takeOffList(id)))
+    const ids = wanted.filter((id) => !this.isLive(id))
     const kept: Promise<void>[] = []
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
       const some = ids.slice(start, start + FOLDERS_AT_ONCE)
@@ -296,6 +297,7 @@ export class NoteListService {
       await Promise.all(some.map((id) => this.removeFiles(id)))
     }
     await Promise.all(kept)
+    return ids.length === wanted.length
   }
 
   async deleteNoteHistory(noteId: string): Promise<void> {
@@ -306,8 +308,8 @@ export class NoteListService {
     }
   }
 
-  removeAllNote(): Promise<void> {
-    return this.removeNotes(this.getRecycleList().map(({ noteId }) => noteId))
+  async removeAllNote(): Promise<void> {
+    await this.removeNotes(this.getRecycleList().map(({ noteId }) => noteId))
   }
 
   getVersion(): unknown {
@@ -318,7 +320,13 @@ export class NoteListService {
     return this.noteListDao.setVersion(version)
   }
 
+  private isLive(noteId: string): boolean {
+    const note = this.noteListDao.selectOne(noteId)
+    return !!note && note.appDel !== 1 && note.isDel !== 1
+  }
+
   private async takeOffList(noteId: string): Promise<void> {
+    if (this.isLive(noteId)) return
     if (!isLocalId(noteId))
       return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
     await pushJournal.deleting(noteId, this.noteListDao.deleteNoteList(noteId))

@@ -29,6 +29,10 @@ const rich = RichNoteService.getInstance()
 const relations = NoteRelationsService.getInstance()
 const push = (noteId: string) => sync.pushOneNote(notes.getNoteByNoteId(noteId))
 const write = (noteId: string, html: string) => rich.saveRichNote(noteId, { html, contentText: html })
+const deleteForGood = async (noteId: string) => {
+  await notes.recycleNote(noteId)
+  await notes.removeNote(noteId)
+}
 const make = async (html: string) => (await rich.createNote(0, '0', '默认', '新', html, html)).noteId
 const inCloud = (noteId: string) =>
   cloud.control.state({ userId })['notes']?.find((note) => (note as { noteId: string }).noteId === noteId)
@@ -84,7 +88,7 @@ test('a note deleted during its first upload is deleted in the cloud as well', a
   const upload = holdAnswers(cloud.control, 'small/parseNoteFileToJmqNoteJson')
   const pushed = push(noteId)
   await upload.asked()
-  await notes.removeNote(noteId)
+  await deleteForGood(noteId)
   upload.answer()
   const { newId } = (await pushed).data as { newId: string }
   expect(inCloud(newId)).toMatchObject({ isDel: 1 })
@@ -93,8 +97,7 @@ test('a note deleted during its first upload is deleted in the cloud as well', a
 
 test('a deletion does not take a text that this computer has never shown', async () => {
   const { newId } = (await push(await make('<p>alt</p>'))).data as { newId: string }
-  await notes.recycleNote(newId)
-  await notes.removeNote(newId)
+  await deleteForGood(newId)
   const content = { content: '{"type":"10","html":"<p>neu vom Notizbuch</p>"}' }
   cloud.control.changeNote({ userId, noteId: newId, content })
   expect(await sync.syncAllNote()).toBe(true)
@@ -107,7 +110,7 @@ test('a deletion does not take a text that this computer has never shown', async
 test.each([
   ['a flag', (noteId: string) => notes.updateNoteProp({ noteId, isTop: 1 }), { isTop: 1 }],
   ['a text', (noteId: string) => write(noteId, 'neu'), { summary: 'neu' }],
-  ['a deletion', (noteId: string) => notes.removeNote(noteId), { isDel: 1 }],
+  ['a deletion', deleteForGood, { isDel: 1 }],
 ])(
   '%s waits when the cloud does not show the note, and goes up when it never does',
   async (_what, change, expected) => {

@@ -80,7 +80,7 @@ test('a text note comes back with pictures that it no longer had, and a copy has
   await device.ask('/list/setEncrypt', { noteId })
   const copy = (await page.createRichNote(versionId)).data
   expect(copy).toMatchObject({ noteName: '周报（版本1）', dir: '0', type: NOTE_TYPE.RICH, isEncrypt: 1 })
-  await device.ask('/recycle/removeNote', { noteId })
+  await device.deleteForGood(noteId)
   const copied = await contentOf(copy?.noteId ?? '')
   expect(copied.html).toContain(fileAddress(join(resources(copy?.noteId ?? ''), name)))
   expect(copied.attachments).toMatchObject([{ objectName: name, uploaded: false }])
@@ -181,7 +181,7 @@ test('the history follows the note to its cloud id, and goes with it', async () 
   expect(await versionIds(pageOf(noteId))).toHaveLength(3)
   const folder = paths().noteRoot(noteId)
   expect(await readdir(folder)).toEqual(['manifest.json'])
-  await device.ask('/recycle/removeNote', { noteId })
+  await device.deleteForGood(noteId)
   await expect.poll(() => readdir(folder).catch(() => 'gone')).toBe('gone')
 })
 

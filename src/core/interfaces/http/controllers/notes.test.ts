@@ -124,15 +124,28 @@ test('new notes of every kind, copies, pictures and a new place are announced', 
 test('a note that the cloud never saw is gone once deleted; a known one waits, marked, for the next sync', async () => {
   const [local, known] = [await newNote(), knownNote()]
   expect(await record(local)).toMatchObject({ localActionV2: BIT.CREATE, noteName: '无标题', dirName: '默认' })
-  await ask('/recycle/removeNote', { noteId: local })
-  await ask('/recycle/removeNote', { noteId: known })
+  await ask('/recycle/recycleNote', { noteId: `${local},${known}` })
+  await ask('/recycle/removeNote', { noteId: `${local},${known}` })
   expect(await record(local)).toBeUndefined()
-  expect(await record(known)).toMatchObject({ isDel: 1, localActionV2: BIT.DELETE })
+  expect(await record(known)).toMatchObject({ isDel: 1, localActionV2: BIT.APP_DEL | BIT.DELETE })
   expect([local, known].map((noteId) => existsSync(join(data, noteId)))).toEqual([false, false])
   // An editor that is still open must not bring it back, nor be told that its text is safe.
   expect(await core.call('/note/saveRichNote', { noteId: known, html: 'x', contentText: 'x' })).toMatchObject({
     code: 500,
   })
+})
+
+test('who deletes for good what the bin held a moment ago loses no note that was restored meanwhile', async () => {
+  const [restored, other] = [await newNote(), await newNote()]
+  const noteId = `${restored},${other}`
+  await ask('/recycle/recycleNote', { noteId })
+  await ask('/recycle/recoverNote', { noteId: restored })
+  expect(await core.call('/recycle/removeNote', { noteId })).toMatchObject({ code: 500 })
+  await ask('/recycle/removeAllNote')
+  expect([await record(other), await record(restored)]).toMatchObject([undefined, { appDel: 0, isDel: 0 }])
+  expect((await content(restored))?.html).toBe('<p>文</p>')
+  // asked again, as the page does for each note of a refused group
+  await ask('/recycle/removeNote', { noteId: other })
 })
 
 test('folders: live names are unique, a namesake takes in what is dropped on it, none ends below itself', async () => {
@@ -253,6 +266,7 @@ test('the same picture is one attachment; a copied note has files of its own, an
   await ask('/note/saveRichNote', { noteId, html: linked, contentText: '' })
   const copy = await ask('/note/copyRichNote', { noteId })
   expect(copy).toMatchObject({ noteName: '无标题的副本', oldNoteId: noteId, localActionV2: BIT.CREATE })
+  await ask('/recycle/recycleNote', { noteId })
   await ask('/recycle/removeNote', { noteId })
   expect(existsSync(join(data, copy.noteId, 'res', objectName))).toBe(true)
   expect(await content(copy.noteId)).toMatchObject({ html, attachments: [{ objectName, uploaded: false }] })

@@ -45,8 +45,8 @@ async function change(core: CoreProcess, note: KnownNote, random: Random): Promi
     return true
   }
   const choice = random.below(10)
-  if (choice === 0) return call(undefined, () => core.call('/recycle/removeNote', { noteId }))
-  if (choice === 1)
+  if (choice === 0 && answered.isRecycled) return call(undefined, () => core.call('/recycle/removeNote', { noteId }))
+  if (choice < 2)
     return call({ ...answered, isRecycled: !answered.isRecycled }, () =>
       core.call(answered.isRecycled ? '/recycle/recoverNote' : '/recycle/recycleNote', { noteId }),
     )

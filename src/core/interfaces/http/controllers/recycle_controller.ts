@@ -29,8 +29,8 @@ export class RecycleController {
   })
 
   static readonly removeNote = Answers<'/recycle/removeNote'>(['noteId'], async ({ noteId }) => {
-    await notes().removeNotes(splitIds(noteId))
-    return ResponseUtils.success(undefined)
+    const areRemoved = await notes().removeNotes(splitIds(noteId))
+    return areRemoved ? ResponseUtils.success(undefined) : ResponseUtils.error(undefined, '选中的笔记已不在回收站')
   })
 
   static readonly removeAllNote = Answers<'/recycle/removeAllNote'>([], async () => {

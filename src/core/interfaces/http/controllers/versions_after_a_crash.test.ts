@@ -73,6 +73,7 @@ async function createAndDelete(core: CoreProcess): Promise<never> {
     const noteId = (await core.call('/note/createNote', { noteName: '新' })).data?.noteId ?? ''
     const page = new HistoryPage(core, noteId, NOTE_TYPE.RICH)
     await page.capture(payloadOf(LONG))
+    await core.call('/recycle/recycleNote', { noteId })
     await core.call('/recycle/removeNote', { noteId })
   }
 }
@@ -159,8 +160,9 @@ test(`killed at any moment, every version is whole and none is lost (SEED=${SEED
 })
 
 /** A deletion takes along what the crashes have left. */
-async function expectCleanStore(core: CoreProcess, note: WatchedNote | undefined): Promise<void> {
-  await core.call('/recycle/removeNote', { noteId: note?.noteId ?? '' })
+async function expectCleanStore(core: CoreProcess, { noteId = '' }: Partial<WatchedNote> = {}): Promise<void> {
+  await core.call('/recycle/recycleNote', { noteId })
+  await core.call('/recycle/removeNote', { noteId })
   const { accountRoot } = new NoteHistoryPaths(core.folders.data, 'u1')
   const leftovers = async () =>
     (await readdir(accountRoot, { recursive: true })).filter((name) => name.endsWith(NOTE_HISTORY_TEMP_SUFFIX))
