@@ -2,6 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { listenToPage } from '../shared/listen_to_page.ts'
 import { syncAllThingsAction } from '../shared/sync/push_one.ts'
+import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../shared/sync/sync_registry.ts'
 import { refreshTodos, thingsDataStatus, todayStart } from './things_state.ts'
 
 /** As long as the main window lives, its lists and the notes on the desktop follow each other, and the notebook. */
@@ -16,12 +17,8 @@ export function useTodoChanges(): void {
     void refreshTodos()
     if (localId) tellDesktop(localId)
   })
-  onScopeDispose(
-    // The page's done actions would miss the silent syncs, which bring the notebook's changes.
-    ipcClient.listen('sync_done', ({ event }) => {
-      if (event === 'things') void followAll()
-    }),
-  )
+  bindSyncDoneAction(SYNC_DONE_ACTIONS.THINGS, followAll)
+  onScopeDispose(() => unBindSyncDoneAction(SYNC_DONE_ACTIONS.THINGS))
   onScopeDispose(ipcClient.listen('sync_things', () => void followAll()))
   onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
   watch(todayStart, () => void refreshTodos())

@@ -6,7 +6,6 @@ import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { NoteFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
-import { runDoneActions } from '../../shared/sync/sync_registry.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import '../../shared/theme/tokens.css'
 import { clearPageModel, noteListState } from '../state/note_list_state.ts'
@@ -180,8 +179,6 @@ test('deleting asks first; what is refused is still there and can be tried again
   expect(actions()).toBeNull()
   removeFromMenuOf('c')?.click?.()
   recycled = []
-  runDoneActions()
-  await shows([])
   await button('确定')
   await notice('选中的笔记已不在回收站')
   expect(count('/recycle/removeNote')).toBe(4)
@@ -201,12 +198,15 @@ test('a note that is dropped on the sidebar comes back to that place', async () 
   expect(moves).toEqual([{ noteId: 'a', dir: 'local1', dirName: '廊桥' }])
 })
 
-test('a sync keeps the selection', async () => {
+test.each([
+  ['sync_done', 'silent'],
+  ['sync_error', 'manual'],
+] as const)('what a sync has brought is shown, and keeps the selection: %s, %s', async (outcome, source) => {
   await open([note('a', 3), note('b', 2)])
   row('b')?.click()
   await nextTick()
   recycled = [...recycled, note('new', 9)]
-  runDoneActions()
+  fakeBridge.raiseCore(outcome, { msg: '', event: 'notes', source })
   await shows(['new', 'a', 'b'])
   expect(row('b')?.getAttribute('aria-selected')).toBe('true')
 })

@@ -106,17 +106,17 @@ export function useRecycleBin() {
   /** The answer to the question; what is refused stays, and can be tried again. */
   async function deleteForGood(): Promise<void> {
     if (isDeleting) return
-    // another device may have restored some while the question was open
+    isDeleting = true
+    await deleteTargets().finally(() => (isDeleting = false))
+  }
+
+  async function deleteTargets(): Promise<void> {
+    await reload() // another device may have restored some while the question was open
     const here = new Set(notes.value?.map(idOf))
     const targets = deleteTarget.value.map(idOf).filter((id) => here.has(id))
-    if (!targets.length) {
-      deleteTarget.value = []
-      return DoneMessage.warning('选中的笔记已不在回收站')
-    }
-    isDeleting = true
     const refused = await refusedNotes(targets, coreApi.removeNote)
-    isDeleting = false
     deleteTarget.value = deleteTarget.value.filter(({ noteId }) => refused.includes(noteId))
+    if (!targets.length) return DoneMessage.warning('选中的笔记已不在回收站')
     if (refused.length) return DoneMessage.error('删除失败')
     DoneMessage.success('删除成功')
     await reload()

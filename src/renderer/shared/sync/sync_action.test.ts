@@ -74,6 +74,8 @@ test("another one's sync is not taken for the own, unless none is going any more
   requestSync({ event: 'all', force: false, source: 'manual' })
   for (const [event, data] of [failed('notes', 'silent'), ended('silent')]) fakeBridge.raiseCore(event, data as never)
   expect(syncState).toMatchObject({ inSync: true, syncInfo: {} })
+  // what it has brought is news all the same
+  expect(refresh).toHaveBeenCalledOnce()
   // The core has been asked, and nothing runs any more.
   fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent', isIdle: true })
   expect(syncState.inSync).toBe(false)

@@ -3,7 +3,7 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { appStore } from '../store/app_store.ts'
-import { doneActions, moduleActions, runDoneActions, runModuleActions, SYNC_MODULE } from './sync_registry.ts'
+import { moduleActions, runModuleActions, SYNC_MODULE } from './sync_registry.ts'
 import { hasFailed, haveAllReported, isSyncEvent, recordResult, recordSuccess, syncState } from './sync_state.ts'
 
 export type SyncSource = 'startup' | 'manual' | 'silent'
@@ -28,7 +28,6 @@ let source: string | undefined
 /** Every part of the account takes part, so there is an outcome to tell. */
 let isWholeAccount = false
 let isPartMissing = false
-let haveDoneActionsRun = false
 /** A part has failed since the core's last run ended, whoever asked for it. */
 let hasRunFailed = false
 let subscriptions: (() => void)[] = []
@@ -39,7 +38,6 @@ export function requestSync({ event, force, source: from, delayMs, isAnnounced }
   source = from
   isWholeAccount = force || event === 'all'
   isPartMissing = false
-  haveDoneActionsRun = false
   syncState.syncInfo = {}
   const send = () => {
     try {
@@ -138,10 +136,9 @@ function onDone(notice: SyncNotice): void {
   if (!isMine(notice)) return
   const { event } = notice
   if (isSyncEvent(event) && syncState.syncInfo[event]?.type !== 'error') recordResult(event, 'success')
-  if (syncState.inSync) {
-    shell.logger.info('同步成功：', event)
-    checkCompletion()
-  } else if (appStore.activeMenu === 'notes') runDoneActions()
+  if (!syncState.inSync) return
+  shell.logger.info('同步成功：', event)
+  checkCompletion()
 }
 
 function onAllDone(notice: SyncNotice): void {
@@ -155,7 +152,6 @@ function onAllDone(notice: SyncNotice): void {
 
 function checkCompletion(): void {
   if (syncState.inSync && haveAllReported()) finish()
-  else if (!syncState.inSync) runDoneActionsOnce()
   if (moduleActions.has(SYNC_MODULE.CALENDAR)) globalThis.VexoCollector?.onEvent('sync_calendar')
   if (moduleActions.has(SYNC_MODULE.CLOUD)) globalThis.VexoCollector?.onEvent('sync_member')
 }
@@ -164,9 +160,7 @@ function checkCompletion(): void {
 function finish(): void {
   const isSilent = source === 'silent'
   endSync()
-  if (!isWholeAccount) return
-  if (!isSilent) tellOutcome()
-  runDoneActionsOnce()
+  if (isWholeAccount && !isSilent) tellOutcome()
 }
 
 function tellOutcome(): void {
@@ -176,12 +170,6 @@ function tellOutcome(): void {
     recordSuccess()
     DoneMessage.success('同步成功')
   }
-}
-
-function runDoneActionsOnce(): void {
-  if (!doneActions.size || haveDoneActionsRun) return
-  haveDoneActionsRun = true
-  runDoneActions()
 }
 
 /** The core that ran the sync is gone, and the new one knows nothing of it. */

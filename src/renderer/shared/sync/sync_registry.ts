@@ -1,5 +1,8 @@
 /** Work that pages hang onto a sync. The flags are bits, so that they can be told apart in one number. */
 
+import type { SyncNotice } from '../../../base/core_events.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+
 /** What a page wants done before the sync that the user asked for. */
 export const SYNC_MODULE = {
   CLOUD: 1,
@@ -14,7 +17,7 @@ export const SYNC_MODULE = {
 } as const
 type SyncModule = (typeof SYNC_MODULE)[keyof typeof SYNC_MODULE]
 
-/** What a page does when a sync has finished. */
+/** What a page does when its part of the account has been synced. */
 export const SYNC_DONE_ACTIONS = {
   NOTE_LIST: 1,
   NOTE_RECYLE: 2,
@@ -27,9 +30,22 @@ export const SYNC_DONE_ACTIONS = {
 } as const
 type SyncDoneAction = (typeof SYNC_DONE_ACTIONS)[keyof typeof SYNC_DONE_ACTIONS]
 
+/** The part of the account that each of them shows. */
+const PARTS: Readonly<Record<SyncDoneAction, string>> = {
+  [SYNC_DONE_ACTIONS.NOTE_LIST]: 'notes',
+  [SYNC_DONE_ACTIONS.NOTE_RECYLE]: 'notes',
+  [SYNC_DONE_ACTIONS.NOTE_SEARCH]: 'notes',
+  [SYNC_DONE_ACTIONS.CALENDAR]: 'calendar',
+  [SYNC_DONE_ACTIONS.THINGS]: 'things',
+  [SYNC_DONE_ACTIONS.NUMBLE]: 'notes',
+  [SYNC_DONE_ACTIONS.BOOK]: 'book',
+  [SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT]: 'notes',
+}
+
 // a map keeps the place of a flag that is registered again
 export const moduleActions = new Map<SyncModule, () => Promise<unknown>>()
-export const doneActions = new Map<SyncDoneAction, () => unknown>()
+/** By flag, what ends it. */
+const doneActions = new Map<SyncDoneAction, () => void>()
 
 export function bindSyncModuleAction(flag: SyncModule, action: () => Promise<unknown>): void {
   moduleActions.set(flag, action)
@@ -39,11 +55,18 @@ export function unbindSyncModuleAction(flag: SyncModule): void {
   moduleActions.delete(flag)
 }
 
+/** Whoever has asked for the sync, and however it ended: also a failed one may have brought changes. */
 export function bindSyncDoneAction(flag: SyncDoneAction, action: () => unknown): void {
-  doneActions.set(flag, action)
+  unBindSyncDoneAction(flag)
+  const hear = ({ event }: SyncNotice) => void (event === PARTS[flag] && run(action))
+  const ends = [ipcClient.listen('sync_done', hear), ipcClient.listen('sync_error', hear)]
+  doneActions.set(flag, () => {
+    for (const end of ends) end()
+  })
 }
 
 export function unBindSyncDoneAction(flag: SyncDoneAction): void {
+  doneActions.get(flag)?.()
   doneActions.delete(flag)
 }
 
@@ -55,12 +78,6 @@ export async function runModuleActions(): Promise<void> {
     } catch (error) {
       shell.logger.error('[sync_action] a page could not prepare the sync', error)
     }
-  }
-}
-
-export function runDoneActions(): void {
-  for (const action of doneActions.values()) {
-    void run(action)
   }
 }
 

@@ -71,20 +71,15 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
     ipcClient.listen('note-changed', followReturn),
     ipcClient.listen('sync_clash', (record) => void handleSyncClash(record)),
     ipcClient.listen('restoration-failed', () => DoneMessage.warning('该笔记已被删除，无法恢复')),
-    // whoever has asked for the sync: the open page would be saved over what it has brought
-    ipcClient.listen('sync_done', ({ event }) => void (event === 'notes' && checkOpenNote())),
-    ipcClient.listen('sync_error', ({ event }) => void (event === 'notes' && checkOpenNote())),
   ]
-  async function checkOpenNote(): Promise<void> {
-    const change = tracker.consume(getContext(), openNoteValue.detailTime)
-    await beforeRefreshCurrentInfo(change, getContext)
-  }
 
   bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT, async () => {
     shell.logger.info('note页面同步完成')
     main.emitEvent('REFRESH_BAR')
     main.emitEvent('REFRESH_RICH')
-    await checkOpenNote()
+    // the open page would be saved over what the sync has brought
+    const change = tracker.consume(getContext(), openNoteValue.detailTime)
+    await beforeRefreshCurrentInfo(change, getContext)
     await getRecentList()
   })
   onScopeDispose(() => {
