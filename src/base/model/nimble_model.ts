@@ -15,9 +15,15 @@ export interface NimbleRecord {
   /** The mark as it stands in the note, from which it is written back. */
   src: NimbleItem
   isNoUpdateImg: unknown
+  /** What was changed here since the mark last went to the cloud. */
+  ownChanges?: readonly ChangeableField[] | undefined
   /** Only in answers: its note is locked, and `content` says so in place of what the user marked. */
   isEncrypt?: 1
 }
+
+/** What people change of a mark. */
+export const CHANGEABLE_FIELDS = ['content', 'starFlag', 'deleteFlag'] as const
+type ChangeableField = (typeof CHANGEABLE_FIELDS)[number]
 
 export const LOCKED_NOTE_TEXT = '此笔记已加密'
 

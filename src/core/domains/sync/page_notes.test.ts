@@ -148,6 +148,24 @@ test('a mark set here and a recording that went on there are both kept', async (
   expect([audio.audioDuration, record.pageList[0].nimbleItems[0].content]).toEqual([wavTime, '先问印厂'])
 })
 
+test.each([
+  ['earlier', -60_000],
+  ['later', 60_000],
+])('of a mark that gets new words there, %s, and is followed here, both are kept', async (_when, time) => {
+  const { noteId } = find('周三编前会')
+  const other = new TestDevice(cloud, userId)
+  const readThere = async () => JSON.parse((await other.call('note/jmq/getNoteDetail', { id: noteId })).data.content)
+  const markOf = ({ record }: any) => record.pageList[0].nimbleItems[0]
+  const markHere = () => NimbleDao.getInstance().getAllInNote(noteId)[0]
+  const [content, before] = [await readThere(), markHere()]
+  Object.assign(markOf(content), { content: `四月${time}`, updateTime: Date.now() + time })
+  cloud.control.changeNote({ userId, noteId, content: { content: JSON.stringify(content) } })
+  await NimbleService.getInstance().setIsTop(before?.localId ?? '', !before?.starFlag)
+  expect(await sync.syncAllNote()).toBe(true)
+  expect(markHere()).toMatchObject({ content: `四月${time}`, starFlag: !before?.starFlag })
+  expect(markOf(await readThere())).toMatchObject({ content: `四月${time}`, attention: !before?.starFlag })
+})
+
 test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
   '%s: what two devices have written are two notes',
   async (name) => {

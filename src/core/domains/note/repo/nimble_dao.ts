@@ -1,6 +1,8 @@
 import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import {
+  CHANGEABLE_FIELDS,
   type NimbleItem,
   type NimbleRecord,
   nimbleIdentity,
@@ -95,7 +97,16 @@ export class NimbleDao extends BaseDao {
 
   /** Whether the user has changed marks that the note itself does not have yet. */
   hasUnsentInNote(noteId: string): boolean {
-    return this.getAllInNote(noteId).some(({ updateTime, src }) => updateTime > (Number(src['updateTime']) || 0))
+    return this.getAllInNote(noteId).some(
+      ({ ownChanges, updateTime, src }) => ownChanges || updateTime > (Number(src['updateTime']) || 0),
+    )
+  }
+
+  /** These have gone to the cloud with their note. One that was changed meanwhile still has to go. */
+  async markSent(records: readonly NimbleRecord[]): Promise<void> {
+    const sent = new Set(records.filter(({ ownChanges }) => ownChanges))
+    const { list } = this.table.value
+    if (sent.size) await this.setList(list.map((one) => (sent.has(one) ? { ...one, ownChanges: undefined } : one)))
   }
 
   /** Deleted records included. */
@@ -130,17 +141,22 @@ export class NimbleDao extends BaseDao {
     return this.table.set({ ...this.table.value, list })
   }
 
-  private async update(localId: string, fields: Partial<NimbleRecord>): Promise<NimbleRecord | undefined> {
+  private async update(
+    localId: string,
+    fields: Partial<Pick<NimbleRecord, (typeof CHANGEABLE_FIELDS)[number]>>,
+  ): Promise<NimbleRecord | undefined> {
     const { list } = this.table.value
     const place = list.findIndex((record) => record.localId === localId)
     const record = list[place]
     if (!record) return undefined
-    const changed = { ...record, ...fields, updateTime: Date.now() }
+    const ownChanges = CHANGEABLE_FIELDS.filter((name) => name in fields || record.ownChanges?.includes(name))
+    const changed = { ...record, ...fields, ownChanges, updateTime: Date.now() }
     await this.setList(list.with(place, changed))
     return changed
   }
 }
 
+/** Field by field: one device may have changed the words of a mark, another one may have begun to follow it. */
 function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): NimbleRecord {
   const own = here.find(
     ({ pageId, src }) => pageId === record.pageId && nimbleIdentity(src) === nimbleIdentity(record.src),
@@ -148,7 +164,11 @@ function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): Ni
   if (!own) return record
   // somebody may be writing in it
   const known = nimbleIdentity(own.src) ? { ...record, localId: own.localId } : record
-  if (own.updateTime <= record.updateTime) return known
-  const { content, starFlag, deleteFlag, updateTime } = own
-  return { ...known, content, starFlag, deleteFlag, updateTime }
+  const { ownChanges, updateTime } = own
+  // the note as it is stored here never has what was changed since it came, also after that was sent
+  const isAsBefore = isDeepStrictEqual(record.src, own.src)
+  const kept = CHANGEABLE_FIELDS.filter((name) => isAsBefore || ownChanges?.includes(name))
+  if (!kept.length) return known
+  const values = Object.fromEntries(kept.map((name) => [name, own[name]]))
+  return { ...known, ...values, ownChanges, updateTime: Math.max(updateTime, record.updateTime) }
 }

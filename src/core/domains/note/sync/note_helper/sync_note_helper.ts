@@ -330,6 +330,7 @@ export abstract class SyncNoteHelper {
   private async send(record: StoredNote, isFirst: boolean) {
     const { noteId } = record
     const sent = await this.service.getNoteDetailById(noteId)
+    const marks = NimbleDao.getInstance().getAllInNote(noteId)
     return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
       await pushJournal.sending(noteId, { digest: digestOfUpload(await readFile(file)), base: record.syntime })
@@ -355,6 +356,7 @@ export abstract class SyncNoteHelper {
       })
       const body = answer.code === 0 ? withRecord(readAnswer(answer.response), 'noteSN', 'syntime') : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
+      if (body.code === 200) await NimbleDao.getInstance().markSent(marks)
       if (body.code === 200 && sent?.unsentEdit)
         await this.service
           .markEditSent(noteId, sent)
