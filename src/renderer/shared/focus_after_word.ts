@@ -76,8 +76,10 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
   finish = end
   /** A shortcut or paste inside a word waits for the word. */
   let postponed: (() => void) | undefined
+  /** A key is pressed, and what it writes, which comes a moment later, would reach the new place without it. */
+  let isWriting = false
   const check = () => {
-    if (signal.aborted || gap.isComposing) return
+    if (signal.aborted || gap.isComposing || (isWriting && !gap.hasPaused())) return
     if (postponed) postponed()
     else if (gap.isOpen()) end()
   }
@@ -97,14 +99,16 @@ export function moveFocusAfterWord(key: KeyboardEvent, move: (typed: string) => 
       })
     }
     if (event.type === 'keydown') onKey(event as KeyboardEvent)
-    // once the word is in its place
-    if (/^(?:input|textupdate|compositionend)$/.test(event.type)) setTimeout(check)
+    if (!/^(?:input|textupdate|compositionend)$/.test(event.type)) return
+    isWriting = false
+    setTimeout(check) // once the word is in its place
   }
   const onKey = (event: KeyboardEvent) => {
     const { key: name, keyCode, ctrlKey, altKey, metaKey } = event
     // AltGr, which writes letters too, counts as both on Windows
     const isShortcut = ctrlKey !== altKey || metaKey
     if (gap.isComposing && !isShortcut) return
+    isWriting = !isShortcut && (keyCode === INPUT_METHOD_KEY || name.length === 1)
     if (keyCode === INPUT_METHOD_KEY || MODIFIER.test(name) || (isShortcut && /^v$/i.test(name))) return
     if (isShortcut || (name.length > 1 && name !== 'Enter' && name !== 'Backspace'))
       return repeat(event, (place) => !place.dispatchEvent(new KeyboardEvent('keydown', event)))

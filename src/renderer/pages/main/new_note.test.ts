@@ -39,6 +39,24 @@ test('however late the Enter behind a title is handled, a list sign begins a lis
   await expect.poll(() => theEditor()?.getBody().querySelector('li')?.textContent).toBe('三刀、墨')
 })
 
+test('a list sign begins a list also when the page is busy between the key of its blank and the blank itself', async () => {
+  await openWithNotes([textNote('n12e', { noteName: '无标题', summary: '' })], () => '')
+  void listClick(core.notes[0]!, true)
+  await expect.poll(() => theEditor()?.getDoc()?.activeElement?.tagName).toBe('TEXTAREA')
+  const view = theEditor()!.getWin() as Window & typeof globalThis
+  handleLate('Enter', '*')
+  await userEvent.keyboard('买纸{Enter}*')
+  const place = view.document.activeElement!
+  place.dispatchEvent(new view.InputEvent('input', { bubbles: true }))
+  const isWritten = place.dispatchEvent(
+    new view.KeyboardEvent('keydown', { key: ' ', bubbles: true, cancelable: true, view }),
+  )
+  await new Promise((resolve) => setTimeout(resolve))
+  if (isWritten) view.document.execCommand('insertText', false, ' ')
+  await userEvent.keyboard('三刀')
+  await expect.poll(() => theEditor()?.getBody().querySelector('li')?.textContent).toBe('三刀')
+})
+
 test('however late the Down behind a title is handled, the text stays in its place, where the next key acts', async () => {
   const store = await openWithNotes([textNote('n12d')])
   await openText('n12d')
@@ -52,10 +70,10 @@ test('however late the Down behind a title is handled, the text stays in its pla
   await expect.poll(() => textOf(store.texts.get('n12d')?.html)).toBe('纸')
 })
 
-function handleLate(late: string) {
+function handleLate(...late: string[]) {
   const page = theEditor()!.getWin()
   const wait = ({ key, timeStamp }: KeyboardEvent) => {
-    while (key === late && page.performance.now() < timeStamp + 60);
+    while (late.includes(key) && page.performance.now() < timeStamp + 60);
   }
   page.addEventListener('keydown', wait, { capture: true })
   onTestFinished(() => page.removeEventListener('keydown', wait, { capture: true }))
