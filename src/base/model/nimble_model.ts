@@ -1,7 +1,8 @@
 import { v1 as timeUuid } from 'uuid'
+import type { OwnChanges } from './own_changes.ts'
 
 /** A region of a page that the user marked with a star on the notebook; the flat copy that the follow-star pages use. */
-export interface NimbleRecord {
+export interface NimbleRecord extends Pick<OwnChanges, 'ownChanges'> {
   localId: string
   noteId: string
   pageId: string | number
@@ -15,15 +16,10 @@ export interface NimbleRecord {
   /** The mark as it stands in the note, from which it is written back. */
   src: NimbleItem
   isNoUpdateImg: unknown
-  /** What was changed here since the mark last went to the cloud. */
-  ownChanges?: readonly ChangeableField[] | undefined
+  localActionV2?: number | undefined
   /** Only in answers: its note is locked, and `content` says so in place of what the user marked. */
   isEncrypt?: 1
 }
-
-/** What people change of a mark. */
-export const CHANGEABLE_FIELDS = ['content', 'starFlag', 'deleteFlag'] as const
-type ChangeableField = (typeof CHANGEABLE_FIELDS)[number]
 
 export const LOCKED_NOTE_TEXT = '此笔记已加密'
 
@@ -74,9 +70,9 @@ export const nimbleComplex2Local = (item: NimbleItem, noteId: string): NimbleRec
 export const nimbleRecord2Local = (item: NimbleItem, noteId: string): NimbleRecord => toLocal(RECORD, item, noteId)
 export const nimbleMixture2Local = (item: NimbleItem, noteId: string): NimbleRecord => toLocal(MIXTURE, item, noteId)
 
-export const getComplexNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(COMPLEX, content)
-export const getRecordNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(RECORD, content)
-export const getMixtureNimbleSourcesFromContent = (content: unknown): NimbleItem[] => liveStars(MIXTURE, content)
+export const getComplexNimbleSourcesFromContent = (content: unknown): NimbleItem[] => starsIn(COMPLEX, content)
+export const getRecordNimbleSourcesFromContent = (content: unknown): NimbleItem[] => starsIn(RECORD, content)
+export const getMixtureNimbleSourcesFromContent = (content: unknown): NimbleItem[] => starsIn(MIXTURE, content)
 
 export const extractComplexNimblesFromContent = (content: unknown, noteId: string): NimbleRecord[] =>
   extract(COMPLEX, content, noteId)
@@ -86,9 +82,14 @@ export const extractMixtureNimblesFromContent = (content: unknown, noteId: strin
   extract(MIXTURE, content, noteId)
 
 /** The marks of a note of any kind; kinds without marks have none. */
-export function extractNimblesFromContent(content: unknown, noteId: string, kind: unknown): NimbleRecord[] {
+export function extractNimblesFromContent(
+  content: unknown,
+  noteId: string,
+  kind: unknown,
+  { withDeleted = false } = {},
+): NimbleRecord[] {
   const found = [COMPLEX, RECORD, MIXTURE].find((one) => one.type === kind)
-  return found ? extract(found, content, noteId) : []
+  return found ? extract(found, content, noteId, withDeleted) : []
 }
 
 /** Puts edited marks back into the pages of a mixture note; changes `content` in place and returns it. */
@@ -122,15 +123,15 @@ export function toMixtureItem(record: NimbleRecord): NimbleItem {
   }
 }
 
-function extract(kind: NimbleKind, content: unknown, noteId: string): NimbleRecord[] {
-  return liveStars(kind, content).map((item) => toLocal(kind, item, noteId))
+function extract(kind: NimbleKind, content: unknown, noteId: string, withDeleted = false): NimbleRecord[] {
+  return starsIn(kind, content, withDeleted).map((item) => toLocal(kind, item, noteId))
 }
 
-function liveStars(kind: NimbleKind, content: unknown): NimbleItem[] {
+function starsIn(kind: NimbleKind, content: unknown, withDeleted = false): NimbleItem[] {
   return kind
     .items(content)
     .filter(isFields)
-    .filter((item) => isStar(item) && !flag(item, kind.flags.deleted) && !isEmpty(item['content']))
+    .filter((item) => isStar(item) && (withDeleted || !flag(item, kind.flags.deleted)) && !isEmpty(item['content']))
     .map(normalizeNimbleStarType)
 }
 

@@ -3,6 +3,7 @@ import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { type NimbleRecord, nimbleRecord2Local } from '../../../base/model/nimble_model.ts'
 import { TestDevice } from '../../../../dev/cloud/test_device.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
@@ -148,22 +149,49 @@ test('a mark set here and a recording that went on there are both kept', async (
   expect([audio.audioDuration, record.pageList[0].nimbleItems[0].content]).toEqual([wavTime, '先问印厂'])
 })
 
+const nimbles = NimbleService.getInstance()
+const follow = (localId: string) => nimbles.setIsTop(localId, true)
+const rename = (localId: string) => nimbles.updateContent(localId, '这里')
 test.each([
-  ['earlier', -60_000],
-  ['later', 60_000],
-])('of a mark that gets new words there, %s, and is followed here, both are kept', async (_when, time) => {
+  ['followed here, renamed there before', follow, { content: '那里' }, -60_000, { content: '那里', starFlag: true }],
+  ['followed here, renamed there later', follow, { content: '那里' }, 60_000, { content: '那里', starFlag: true }],
+  ['renamed here, deleted there', rename, { delete: true }, 1, { content: '这里', deleteFlag: false }],
+  [
+    'renamed here and sent, then followed here and renamed there',
+    async (localId: string) => {
+      await rename(localId)
+      await sync.syncAllNote()
+      await follow(localId)
+    },
+    { content: '那里' },
+    1,
+    { content: '那里', starFlag: true },
+  ],
+  [
+    'deleted there while somebody writes in the note here',
+    () => writeInPlace(NOTE_TYPE.RECORD, find('周三编前会').noteId),
+    { delete: true },
+    1,
+    { deleteFlag: true },
+  ],
+])('a mark that is %s', async (_case, changeHere, fields, later, expected) => {
   const { noteId } = find('周三编前会')
-  const other = new TestDevice(cloud, userId)
-  const readThere = async () => JSON.parse((await other.call('note/jmq/getNoteDetail', { id: noteId })).data.content)
-  const markOf = ({ record }: any) => record.pageList[0].nimbleItems[0]
-  const markHere = () => NimbleDao.getInstance().getAllInNote(noteId)[0]
-  const [content, before] = [await readThere(), markHere()]
-  Object.assign(markOf(content), { content: `四月${time}`, updateTime: Date.now() + time })
-  cloud.control.changeNote({ userId, noteId, content: { content: JSON.stringify(content) } })
-  await NimbleService.getInstance().setIsTop(before?.localId ?? '', !before?.starFlag)
+  const here = () => NimbleDao.getInstance().getAllInNote(noteId)[0] as NimbleRecord
+  const markIn = ({ record }: any) => record.pageList[0].nimbleItems[0]
+  const readThere = async () =>
+    JSON.parse((await new TestDevice(cloud, userId).call('note/jmq/getNoteDetail', { id: noteId })).data.content)
+  const changeThere = async (change: object, updateTime: number) => {
+    const content = await readThere()
+    Object.assign(markIn(content), change, { updateTime })
+    cloud.control.changeNote({ userId, noteId, content: { content: JSON.stringify(content) } })
+  }
+  await changeThere({ content: '旧', delete: false, attention: false }, here().updateTime + 1)
+  await sync.syncAllNote()
+  await changeHere(here().localId)
+  await changeThere(fields, here().updateTime + later)
   expect(await sync.syncAllNote()).toBe(true)
-  expect(markHere()).toMatchObject({ content: `四月${time}`, starFlag: !before?.starFlag })
-  expect(markOf(await readThere())).toMatchObject({ content: `四月${time}`, attention: !before?.starFlag })
+  const there = nimbleRecord2Local(markIn(await readThere()), noteId)
+  expect([here(), there]).toMatchObject([expected, expected])
 })
 
 test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(

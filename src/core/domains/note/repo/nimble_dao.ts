@@ -1,14 +1,13 @@
 import { join } from 'node:path'
-import { isDeepStrictEqual } from 'node:util'
-import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import {
-  CHANGEABLE_FIELDS,
   type NimbleItem,
   type NimbleRecord,
   nimbleIdentity,
   toMixtureItem,
 } from '../../../../base/model/nimble_model.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
+import { changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 
 interface NimbleTable {
@@ -68,7 +67,7 @@ export class NimbleDao extends BaseDao {
   /** The marks of all notes, found anew; what the user has changed here since then stays changed. */
   repleaceWith(records: readonly NimbleRecord[]): Promise<void> {
     const here = Map.groupBy(this.table.value.list, (record) => record.noteId)
-    return this.setList(records.map((record) => withOwnChanges(record, here.get(record.noteId) ?? [])))
+    return this.setList(records.map((record) => withOwnChanges(record, ownOf(record, here.get(record.noteId)))))
   }
 
   push(...records: NimbleRecord[]): Promise<void> {
@@ -91,22 +90,24 @@ export class NimbleDao extends BaseDao {
   async replaceInNote(noteId: string, records: readonly NimbleRecord[]): Promise<void> {
     const { list } = this.table.value
     const [here, others] = [this.getAllInNote(noteId), list.filter((record) => record.noteId !== noteId)]
-    const merged = records.map((record) => withOwnChanges(record, here))
+    const merged = records.map((record) => {
+      const own = ownOf(record, here)
+      return withOwnChanges(record, own?.localActionV2 ? mergeNimble(own, record) : own)
+    })
     if (merged.length || here.length) await this.setList([...others, ...merged])
+  }
+
+  /** The cloud has these marks; one that was changed since it was read still has to go. */
+  async markSent(sent: readonly NimbleRecord[]): Promise<void> {
+    const changed = new Set(sent.filter(({ localActionV2 }) => localActionV2))
+    const settled = { localActionV2: NOTE_ACTION_V2.DEFAULT, ownChanges: undefined }
+    if (changed.size)
+      await this.setList(this.table.value.list.map((one) => (changed.has(one) ? { ...one, ...settled } : one)))
   }
 
   /** Whether the user has changed marks that the note itself does not have yet. */
   hasUnsentInNote(noteId: string): boolean {
-    return this.getAllInNote(noteId).some(
-      ({ ownChanges, updateTime, src }) => ownChanges || updateTime > (Number(src['updateTime']) || 0),
-    )
-  }
-
-  /** These have gone to the cloud with their note. One that was changed meanwhile still has to go. */
-  async markSent(records: readonly NimbleRecord[]): Promise<void> {
-    const sent = new Set(records.filter(({ ownChanges }) => ownChanges))
-    const { list } = this.table.value
-    if (sent.size) await this.setList(list.map((one) => (sent.has(one) ? { ...one, ownChanges: undefined } : one)))
+    return this.getAllInNote(noteId).some(({ updateTime, src }) => updateTime > (Number(src['updateTime']) || 0))
   }
 
   /** Deleted records included. */
@@ -141,34 +142,35 @@ export class NimbleDao extends BaseDao {
     return this.table.set({ ...this.table.value, list })
   }
 
-  private async update(
-    localId: string,
-    fields: Partial<Pick<NimbleRecord, (typeof CHANGEABLE_FIELDS)[number]>>,
-  ): Promise<NimbleRecord | undefined> {
+  private async update(localId: string, fields: Partial<NimbleRecord>): Promise<NimbleRecord | undefined> {
     const { list } = this.table.value
     const place = list.findIndex((record) => record.localId === localId)
     const record = list[place]
     if (!record) return undefined
-    const ownChanges = CHANGEABLE_FIELDS.filter((name) => name in fields || record.ownChanges?.includes(name))
-    const changed = { ...record, ...fields, ownChanges, updateTime: Date.now() }
+    // the clock that gave the last time may be ahead
+    const updateTime = Math.max(Date.now(), record.updateTime + 1)
+    const { ownChanges } = changedHere(record, fields)
+    const changed = { ...record, ...fields, updateTime, localActionV2: NOTE_ACTION_V2.UPDATE, ownChanges }
     await this.setList(list.with(place, changed))
     return changed
   }
 }
 
-/** Field by field: one device may have changed the words of a mark, another one may have begun to follow it. */
-function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): NimbleRecord {
-  const own = here.find(
-    ({ pageId, src }) => pageId === record.pageId && nimbleIdentity(src) === nimbleIdentity(record.src),
-  )
+const ownOf = (record: NimbleRecord, here: readonly NimbleRecord[] = []): NimbleRecord | undefined =>
+  here.find(({ pageId, src }) => pageId === record.pageId && nimbleIdentity(src) === nimbleIdentity(record.src))
+
+function withOwnChanges(record: NimbleRecord, own: NimbleRecord | undefined): NimbleRecord {
   if (!own) return record
   // somebody may be writing in it
   const known = nimbleIdentity(own.src) ? { ...record, localId: own.localId } : record
-  const { ownChanges, updateTime } = own
-  // the note as it is stored here never has what was changed since it came, also after that was sent
-  const isAsBefore = isDeepStrictEqual(record.src, own.src)
-  const kept = CHANGEABLE_FIELDS.filter((name) => isAsBefore || ownChanges?.includes(name))
-  if (!kept.length) return known
-  const values = Object.fromEntries(kept.map((name) => [name, own[name]]))
-  return { ...known, ...values, ownChanges, updateTime: Math.max(updateTime, record.updateTime) }
+  if (own.updateTime <= record.updateTime) return known
+  const { content, starFlag, deleteFlag, updateTime, localActionV2, ownChanges } = own
+  return { ...known, content, starFlag, deleteFlag, updateTime, localActionV2, ownChanges }
+}
+
+/** The cloud's mark but for what was changed here. One that was deleted on one side only stays as it is here. */
+function mergeNimble(own: NimbleRecord, cloud: NimbleRecord): NimbleRecord {
+  const merged = own.deleteFlag === cloud.deleteFlag ? underOwnChanges(own, cloud, cloud.updateTime) : own
+  // Of two marks others keep the newer one.
+  return { ...merged, localId: own.localId, updateTime: Math.max(own.updateTime, cloud.updateTime + 1) }
 }

@@ -4,7 +4,11 @@ import { extname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
-import { type NimbleRecord, extractMixtureNimblesFromContent } from '../../../../base/model/nimble_model.ts'
+import {
+  type NimbleRecord,
+  extractMixtureNimblesFromContent,
+  extractNimblesFromContent,
+} from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { cutText } from '../../../../base/utils/string_utils.ts'
@@ -339,7 +343,8 @@ export class MixtureNoteService extends MixturePageStore {
     try {
       const content = contentOf(detail)
       thumbnail = firstThumbnail(content) ?? thumbnail
-      await NimbleDao.getInstance().replaceInNote(noteId, extractMixtureNimblesFromContent(content, noteId))
+      const marks = extractNimblesFromContent(content, noteId, NOTE_TYPE.MIXTURE, { withDeleted: true })
+      await NimbleDao.getInstance().replaceInNote(noteId, marks)
     } catch (error) {
       LOG_ERR('融合笔记关注星解析失败', noteId, error)
     }

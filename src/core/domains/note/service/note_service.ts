@@ -8,6 +8,7 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
+import { NimbleDao } from '../repo/nimble_dao.ts'
 import { NoteDao, withoutLocalFields } from '../repo/note_dao.ts'
 import { copyOfNote, parseContentOf } from '../repo/note_json.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
@@ -174,9 +175,15 @@ export class NoteService {
     })
   }
 
-  /** The cloud has this content; a later edit still has to go. */
-  markEditSent(noteId: string, sent: NoteJson): Promise<void> {
-    return inNoteQueue(noteId, async () => {
+  /** The cloud has this content with these stars; a later edit still has to go. */
+  async markSent(
+    noteId: string,
+    sent: NoteJson,
+    stars = NimbleDao.getInstance().getAllInNote(getRealId(noteId)),
+  ): Promise<void> {
+    await NimbleDao.getInstance().markSent(stars)
+    if (!sent.unsentEdit) return
+    await inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
       const stored = await this.noteDao.getNoteJson(id, false)
       if (!stored?.unsentEdit) return

@@ -98,7 +98,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   const pending = (notes.getNoteByNoteId(newId)?.localActionV2 ?? 0) & ~CREATE
   const localActionV2 = pending | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
   await notes.updateNote({ noteId: newId, ...times, localActionV2 })
-  if (isUnchanged && sent) await getNoteService(type)?.markEditSent(newId, sent)
+  if (isUnchanged && sent) await getNoteService(type)?.markSent(newId, sent)
 }
 
 /** When another device had a newer text, the cloud may have stored this upload as a conflict copy. */
@@ -130,7 +130,7 @@ async function settleWrittenOn(ticket: PushTicket, { type, content }: CloudCopy,
   const words = type === NOTE_TYPE.RICH ? { html: note.html } : note.content
   if (!(await containsWords(noteId, content, words))) return
   await NoteListService.getInstance().finishPush(ticket)
-  await service.markEditSent(noteId, note)
+  await service.markSent(noteId, note)
 }
 
 /** An earlier pull may have brought it in already. */

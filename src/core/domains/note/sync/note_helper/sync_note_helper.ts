@@ -256,7 +256,7 @@ export abstract class SyncNoteHelper {
 
   /** Nobody has written in the cloud's content: the local one can take its place, with the stars as they are there. */
   private async takeInUnwritten(noteId: string, newer: CloudNoteEntry): Promise<void> {
-    const stars = extractNimblesFromContent(contentOf(newer), noteId, this.type)
+    const stars = extractNimblesFromContent(contentOf(newer), noteId, this.type, { withDeleted: true })
     if (stars.length) await NimbleDao.getInstance().replaceInNote(noteId, stars)
     const syntime = cloudTime(newer.syntime)
     await this.notes.updateNote({ noteId, syntime, pulledSyntime: syntime })
@@ -330,7 +330,7 @@ export abstract class SyncNoteHelper {
   private async send(record: StoredNote, isFirst: boolean) {
     const { noteId } = record
     const sent = await this.service.getNoteDetailById(noteId)
-    const marks = NimbleDao.getInstance().getAllInNote(noteId)
+    const stars = NimbleDao.getInstance().getAllInNote(noteId)
     return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
       await pushJournal.sending(noteId, { digest: digestOfUpload(await readFile(file)), base: record.syntime })
@@ -356,10 +356,9 @@ export abstract class SyncNoteHelper {
       })
       const body = answer.code === 0 ? withRecord(readAnswer(answer.response), 'noteSN', 'syntime') : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
-      if (body.code === 200) await NimbleDao.getInstance().markSent(marks)
-      if (body.code === 200 && sent?.unsentEdit)
+      if (body.code === 200 && sent)
         await this.service
-          .markEditSent(noteId, sent)
+          .markSent(noteId, sent, stars)
           .catch((error: unknown) => LOG_WRN('[note_sync] edit stays marked as unsent', noteId, error))
       return { answer, body }
     })
