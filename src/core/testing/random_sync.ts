@@ -232,8 +232,8 @@ class SyncWalk extends RandomWalk {
 
   async move(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
-    const { dirId, tempId, dirName } = this.random.pick(await device.folders())
-    if (note) await device.ask('/list/move', { noteId: note.noteId, dir: dirId || tempId, dirName })
+    const { dirId, tempId, dirName, isDel } = this.random.pick(await device.folders())
+    if (note && !isDel) await device.ask('/list/move', { noteId: note.noteId, dir: dirId || tempId, dirName })
     return note?.noteId
   }
 

@@ -107,6 +107,14 @@ export class DirService {
     return result
   }
 
+  /** A page may offer a folder that has been deleted meanwhile; then the notes stay where they are. */
+  async moveNotes(noteIds: readonly string[], dir: string, dirName: string): Promise<DirResult<true>> {
+    const shownIn = shownFolderOf(this.dirDao.getDirAllList())(dir)
+    if (dir !== DEFAULT_FOLDER_ID && shownIn === DEFAULT_FOLDER_ID) return { refused: REFUSED.missing }
+    await inTimeSlices(noteIds, (noteId) => this.notes.updateNoteProp({ noteId, dir, dirName }))
+    return { data: true }
+  }
+
   /** Deletes the folder; its notes move to the default folder, folders below it stay as they are. */
   async deleteFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }

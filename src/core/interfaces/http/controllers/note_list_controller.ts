@@ -1,8 +1,10 @@
 import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { DirService } from '../../../domains/note/service/dir_service.ts'
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
 import { inTimeSlices } from '../../../domains/note/shared/time_slices.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
+import { dirAnswer } from '../common/dir_answer.ts'
 import { given } from '../common/given.ts'
 import { answerRecords } from '../common/record_answer.ts'
 import { Answers, Required, params } from '../common/required.ts'
@@ -78,10 +80,9 @@ export class NoteListController {
     ResponseUtils.success(true),
   )
 
-  static readonly moveFolder = Answers<'/list/move'>(['noteId', 'dir', 'dirName'], async ({ noteId, dir, dirName }) => {
-    await setProps(noteId, { dir: dir || '0', dirName: dirName || '默认' })
-    return ResponseUtils.success(true)
-  })
+  static readonly moveFolder = Answers<'/list/move'>(['noteId', 'dir', 'dirName'], async ({ noteId, dir, dirName }) =>
+    dirAnswer(await DirService.getInstance().moveNotes(splitIds(noteId), dir || '0', dirName || '默认')),
+  )
 
   static readonly getNoteById = Answers<'/list/getById'>(['noteId'], ({ noteId }) =>
     ResponseUtils.success(notes().getNoteByNoteId(noteId)),
