@@ -483,6 +483,50 @@ describe('step by step', () => {
     }
   })
 
+  const GROUPS = {
+    'list of to-dos': {
+      name: 'things',
+      make: async () => {
+        const { localId } = await here.ask('/things/createDir', { dirName: 'old' })
+        for (const id of ['moved', 'left']) await here.ask('/things/add', { id, title: id, localId })
+      },
+      moveOut: () => there.ask('/things/moveFolder', { id: 'moved', localId: '0' }),
+      remove: async () => {
+        const list = (await here.ask('/things/getDirList')).find(({ name }) => name === 'old')
+        await here.ask('/things/deleteDir', { localId: list?.localId ?? '' })
+      },
+      read: async (device: SyncDevice) => (await device.ask('/things/list')).map(({ title }) => title),
+    },
+    'folder of the shelf': {
+      name: 'book',
+      make: async () => {
+        await here.ask('/book/createDir', { name: 'old', sourceFrom: 0, parentFolderLocalId: '0' })
+        await sync(here, 'book')
+        const { cloudId: parentFolderId = '' } = (await shelfFolder(here, 'old')) ?? {}
+        for (const name of ['moved', 'left'])
+          cloud.shelf.saveBook(userId, { name, fileUrl: `${name}.txt`, status: 0, parentFolderId })
+      },
+      moveOut: async () =>
+        there.ask('/book/moveFolder', { localId: await bookWith(there, 'moved.txt'), localDirId: '0' }),
+      remove: async () => here.ask('/book/deleteDir', { localId: (await shelfFolder(here, 'old'))?.localId ?? '' }),
+      read: async (device: SyncDevice) => (await device.ask('/book/listV2')).map(({ name }) => name),
+    },
+  } as const
+  test.each(Object.keys(GROUPS) as (keyof typeof GROUPS)[])(
+    'what one computer has moved out of a %s stays when the other one deletes that without knowing',
+    async (kind) => {
+      const { name, make, moveOut, remove, read } = GROUPS[kind]
+      await make()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      expect((await read(here)).toSorted()).toEqual(['left', 'moved'])
+      await moveOut()
+      expect(await sync(there, name)).toBe(true)
+      await remove()
+      for (const device of [here, there, here]) expect(await sync(device, name)).toBe(true)
+      expect([await read(here), await read(there)]).toEqual([['moved'], ['moved']])
+    },
+  )
+
   test('what two computers have sent at the same moment and one then deletes stays deleted', async () => {
     await meet('to-do')
     await here.ask('/things/setIsDel', { id: 'met' })
@@ -792,6 +836,16 @@ describe('step by step', () => {
     expect(cloud.control.state({ userId })['books']).toContainEqual(
       expect.objectContaining({ name: 'twice', status: 1 }),
     )
+  })
+
+  test('a document that was written in elsewhere outlives a removal that did not know of it', async () => {
+    const book = cloud.shelf.saveBook(userId, { name: 'report', fileUrl: 'old.docx', status: 0 })
+    await sync(here, 'book')
+    cloud.shelf.saveBook(userId, { ...book, fileUrl: 'new.docx' })
+    await here.ask('/book/remove', { localId: await bookId(here) })
+    for (const device of [here, here, there]) expect(await sync(device, 'book')).toBe(true)
+    for (const device of [here, there])
+      expect((await device.ask('/book/listV2')).map(({ fileUrl }) => fileUrl)).toEqual(['new.docx'])
   })
 
   test.each(['saveCloudBookGroupList', 'getCloudBookGroupList', 'saveBookNote'])(

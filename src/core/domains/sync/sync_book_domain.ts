@@ -20,7 +20,7 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 import type { BookDirService } from '../book/service/book_dir_service.ts'
 import { type BookService, readInfoOf } from '../book/service/book_service.ts'
 import { bookAPI } from '../book/sync/book_api.ts'
-import { isWaitingForFile, planBook, withNewestPlace } from '../book/sync/plan_book.ts'
+import { isRemovedUnknowingly, isWaitingForFile, planBook, withNewestPlace } from '../book/sync/plan_book.ts'
 import { type NoteTimes, syncBookHelper as helper } from '../book/sync/sync_book_helper.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
@@ -189,6 +189,11 @@ export class SyncBookDomain {
       const isSame = ({ cloudId, fileUrl }: BookRecord) =>
         book.cloudId ? cloudId === book.cloudId : !!fileUrl && fileUrl === book.fileUrl
       const cloud = changed.data?.find(isSame)
+      if (cloud && isRemovedUnknowingly(book, cloud, folders.getDirList())) {
+        await books.updateQuietly(new Map([[localId, { localActionV2: NOTE_ACTION_V2.DEFAULT }]]))
+        await this.takeIn(cloud)
+        return undefined
+      }
       const step = cloud && !book.status ? planBook(book, cloud) : 'wait'
       if ((book.remoteEdit === '1' && !book.status) || step === 'clash' || step === 'remove') {
         if (cloud) await this.takeIn(cloud)

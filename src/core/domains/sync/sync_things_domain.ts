@@ -184,7 +184,7 @@ export class SyncThingsDomain {
       const stored = known.get(thing.id)
       const time = Number(thing.synTime ?? 0)
       const local = stored && withLostChanges(stored, thing, time, NOTE_ACTION_V2.UPDATE)
-      const step = planThing(local, thing)
+      const step = planThing(local, thing, folders)
       if (step === 'skip') return local && local !== stored ? [local] : []
       const settled = { ...thing, ...asTaken(stored ?? {}, time), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const placed = { ...settled, localId: thingListOf(settled, folders) }

@@ -1,6 +1,7 @@
 /** What the sync does with a book that the cloud has changed. */
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
-import { type BookRecord, BookStatus, FileMode } from '../../../../base/model/book_model.ts'
+import { type BookFolderRecord, type BookRecord, BookStatus, FileMode } from '../../../../base/model/book_model.ts'
+import { TOP_FOLDER } from '../repo/book_dir_dao.ts'
 import { readInfoOf } from '../service/book_service.ts'
 
 /** `clash`: the cloud has another file than the book here, and the user decides. `wait`: the change here goes up. */
@@ -11,11 +12,26 @@ export function planBook(local: BookRecord | undefined, cloud: BookRecord): Book
   if (!local) return isRemoved ? 'skip' : 'create'
   if (!isNews(local, cloud)) return 'skip'
   if (local.status) return local.localActionV2 || isRemoved ? 'skip' : 'create'
-  const hasOtherFile = (cloud.fileUrl || '') !== (local.fileUrl || '')
   // A removal counts more than a page that was turned here, but not more than a file that only this computer has.
-  if (isRemoved) return local.localEdit === '1' || (local.localActionV2 && hasOtherFile) ? 'wait' : 'remove'
-  if (hasOtherFile) return 'clash'
+  if (isRemoved)
+    return local.localEdit === '1' || (local.localActionV2 && hasOtherFile(local, cloud)) ? 'wait' : 'remove'
+  if (hasOtherFile(local, cloud)) return 'clash'
   return local.localActionV2 ? 'wait' : 'update'
+}
+
+/** Whoever removed the book did not know its newest file, or that it had left the folder that he deleted. */
+export function isRemovedUnknowingly(
+  local: BookRecord,
+  cloud: BookRecord,
+  folders: readonly BookFolderRecord[],
+): boolean {
+  if (!local.status || Number(cloud.status) || !isNews(local, cloud)) return false
+  const { parentFolderId } = local
+  const isFolderGone =
+    !!parentFolderId &&
+    parentFolderId !== TOP_FOLDER &&
+    !folders.some(({ cloudId, status }) => cloudId === parentFolderId && !status)
+  return hasOtherFile(local, cloud) || (isFolderGone && cloud.parentFolderId !== parentFolderId)
 }
 
 /** Neither known here nor already put before the user. */
@@ -37,6 +53,8 @@ export const isWaitingForFile = (book: BookRecord): boolean =>
   !book.cloudId &&
   (book.localActionV2 === NOTE_ACTION_V2.CREATE ||
     (book.mode === FileMode.Upload && !!book.fileUrl && book.transferStatus !== BookStatus.Success))
+
+const hasOtherFile = (local: BookRecord, cloud: BookRecord): boolean => (cloud.fileUrl || '') !== (local.fileUrl || '')
 
 const timeOf = (book: { syncTime?: number } | undefined): number => Number(book?.syncTime ?? 0)
 

@@ -8,12 +8,19 @@ import { INBOX_ID } from '../repo/things_dir_dao.ts'
 /** `take`: the cloud's word counts, a deletion included. `merge`: but for what was changed here. */
 type ThingStep = 'skip' | 'take' | 'merge'
 
-export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord): ThingStep {
+export function planThing(
+  local: ThingsRecord | undefined,
+  cloud: ThingsRecord,
+  folders: readonly ThingsDirRecord[],
+): ThingStep {
   if (!local) return Number(cloud.delFlag) === 1 ? 'skip' : 'take'
   // What the cloud has answered since the pull began is newer than the pull.
   if (Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0)) return 'skip'
   // A new to-do that the cloud knows has been there already.
   if (!local.localActionV2 || local.localActionV2 === NOTE_ACTION_V2.CREATE) return 'take'
+  // Whoever deleted it with its list did not know that it had been moved to another one.
+  const isListLeft = !local.dirId || folders.some(({ dirId, delFlag }) => dirId === local.dirId && !delFlag)
+  if (local.delFlag && !isListLeft && cloud.dirId !== local.dirId) return 'take'
   // What was deleted on one side and changed on the other stays as it is here.
   return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
 }
