@@ -152,6 +152,23 @@ describe('step by step', () => {
       expect((await device.ask('/dir/list')).map(({ dirName }) => dirName).toSorted()).toEqual(['旅行', '默认'])
   })
 
+  test('a note whose folder was deleted elsewhere does not bring that back when it is deleted and restored', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    await here.ask('/dir/create', { dirName: '工作', pid: '0' })
+    for (const device of [here, there]) await device.sync()
+    const { dirId = '' } = (await here.folders()).find(({ dirName }) => dirName === '工作') ?? {}
+    await here.ask('/list/move', { noteId, dir: dirId, dirName: '工作' })
+    await there.ask('/dir/delete', { dirId })
+    for (const device of [there, here]) await device.sync()
+    await here.ask('/recycle/recycleNote', { noteId })
+    for (const device of [here, there]) await device.sync()
+    for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ dir: '0', appDel: 1 }])
+    await here.ask('/recycle/recoverNote', { noteId })
+    expect((await here.ask('/dir/list')).map(({ dirName }) => dirName)).toEqual(['默认'])
+    expect(await here.notes()).toMatchObject([{ dir: '0', appDel: 0 }])
+  })
+
   test('the core tells whether a change waits, until it has reached the cloud', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

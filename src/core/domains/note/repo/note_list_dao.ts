@@ -209,9 +209,12 @@ export class NoteListDao extends RecordDao<StoredNote> {
   async recycleNote(noteId: string): Promise<void> {
     const stored = this.selectOne(noteId)
     if (!stored) return LOG_ERR('appDelNote fail', noteId)
-    const names = this.findDirNameArr([], stored.dir ?? '0')
+    // Restored, the note would bring back its folder.
+    const dir = this.isFolderGone(stored.dir) ? '0' : stored.dir
+    const names = this.findDirNameArr([], dir ?? '0')
     const dirName = names.length ? `/${names.join('/')}` : ''
-    await this.swapBits(stored, NOTE_ACTION_V2.RECYCLE_DEL, NOTE_ACTION_V2.APP_DEL, { dirName, appDel: 1 })
+    const fields = { ...(dir !== stored.dir && { dir }), dirName, appDel: 1 }
+    await this.swapBits(stored, NOTE_ACTION_V2.RECYCLE_DEL, NOTE_ACTION_V2.APP_DEL, fields)
   }
 
   async recoverNote(noteId: string): Promise<void> {
@@ -336,9 +339,12 @@ export class NoteListDao extends RecordDao<StoredNote> {
   /** Another window or device may have deleted the folder in which a note is being made: no list would show it there. */
   private inLiveFolder(record: NoteFields): NoteFields {
     const { dir, localActionV2 = 0 } = record
-    if (!dir || !(localActionV2 & NOTE_ACTION_V2.CREATE)) return record
-    const isGone = this.folders().some((one) => one.isDel === 1 && (one.dirId === dir || one.tempId === dir))
+    const isGone = !!(localActionV2 & NOTE_ACTION_V2.CREATE) && this.isFolderGone(dir)
     return isGone ? { ...record, dir: '0', dirName: '默认' } : record
+  }
+
+  private isFolderGone(dir: string | undefined): boolean {
+    return !!dir && this.folders().some((one) => one.isDel === 1 && (one.dirId === dir || one.tempId === dir))
   }
 
   private moveInto(note: StoredNote, dir: string): NoteFilter {
