@@ -199,14 +199,15 @@ test('a note that is dropped on the sidebar comes back to that place', async () 
 })
 
 test.each([
-  ['sync_done', 'silent'],
-  ['sync_error', 'manual'],
-] as const)('what a sync has brought is shown, and keeps the selection: %s, %s', async (outcome, source) => {
+  ['a silent sync', 'sync_done', { msg: '', event: 'notes', source: 'silent' }],
+  ['a sync that has failed in part', 'sync_error', { msg: '', event: 'notes', source: 'manual' }],
+  ['an outside tool', 'open-model-note-file-changed', { action: 'delete', fileIds: ['new'], timestamp: 0 }],
+] as const)('what %s has put there is shown, and keeps the selection', async (_who, event, notice) => {
   await open([note('a', 3), note('b', 2)])
   row('b')?.click()
   await nextTick()
   recycled = [...recycled, note('new', 9)]
-  fakeBridge.raiseCore(outcome, { msg: '', event: 'notes', source })
+  fakeBridge.raiseCore(event, notice as never)
   await shows(['new', 'a', 'b'])
   expect(row('b')?.getAttribute('aria-selected')).toBe('true')
 })

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -141,6 +142,7 @@ export function useRecycleBin() {
 
   const subscriptions = [
     main.onEvent('CLEAR_RECYCLE', () => void reload()),
+    ipcClient.listen('open-model-note-file-changed', () => void reload()),
     main.onEvent('RESTORE_NOTE', (payload) => void restoreDropped(payload)),
     // the core answers again
     shell.on('bridge:changed', (_record, { port }) => {
