@@ -9,6 +9,7 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 import './nimble.vue'
+import { nimbleDataStatus } from './nimble_state.ts'
 import '../schedule_page.vue'
 
 const DAY_MS = 86_400_000
@@ -61,4 +62,25 @@ test('stars stand by day; one that the core does not let go stays where it was',
   expect(await Promise.all(saves)).toContain(false)
   await page.getByRole('button', { name: '最近七天' }).click()
   await expect.poll(lines).toEqual(['持续关注1', '老的', '昨天1', '昨天记的吗'])
+})
+
+test('what others change of stars is shown, but not under a star that somebody is editing, nor taken back', async () => {
+  await openMainWindow([], [])
+  let stars = [star('老的', 2, true), star('昨天记的', 1)]
+  const sent: string[] = []
+  fakeBridge.onCore('/nimble/list', () => stars)
+  fakeBridge.onCore('/nimble/update', ({ content }) => void sent.push(content))
+  const changeElsewhere = (localId: string, content: string) => {
+    stars = stars.map((one) => (one.localId === localId ? { ...one, content, updateTime: Date.now() } : one))
+    fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+    return vi.waitFor(() => expect(nimbleDataStatus.nimbleList).toEqual(stars))
+  }
+  await mainRouter.push('/layout/schedule/nimble')
+  await page.getByText('昨天记的').click()
+  const field = page.getByPlaceholder('输入内容').element()
+  await changeElsewhere('昨天记的', '别处写的')
+  expect(document.activeElement).toBe(field)
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(lines).toEqual(['持续关注1', '老的', '今天1', '别处写的'])
+  expect(sent).toEqual([])
 })

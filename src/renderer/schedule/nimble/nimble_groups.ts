@@ -3,7 +3,7 @@ import { daysBetween, localDay } from '../../../base/utils/local_days.ts'
 import { currentTime } from '../../shared/current_day.ts'
 import { dueDay } from '../../things/due_day.ts'
 
-interface NimbleGroup {
+export interface NimbleGroup {
   readonly title: string
   readonly items: readonly NimbleRecord[]
 }
