@@ -74,8 +74,9 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note/createMixtureNote': { params: NewNotePlace & { contentText?: string }; data: CreatedNote }
   '/note/copyRichNote': WithoutDraft<{ params: OfNote; data: CreatedNote }>
   '/note/copyMindNote': WithoutDraft<{ params: OfNote; data: CreatedNote }>
+  /** With a name for a new title, which is stored with the text or not at all. */
   '/note/saveRichNote': {
-    params: OfRevision & { contentText?: string; html?: string; extContent?: string; version?: string }
+    params: OfRevision & CopyName & { contentText?: string; html?: string; extContent?: string; version?: string }
     data: UpdateTime
   }
   '/note/saveRichNoteName': { params: CopyName; data: UpdateTime }

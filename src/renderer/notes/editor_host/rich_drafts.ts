@@ -36,22 +36,31 @@ export const richDrafts = defineDrafts<RichDraft>({
 })
 
 async function store(noteId: string, draft: RichDraft, isConflictCopy: boolean): Promise<CoreAnswer<unknown>> {
-  const { text, html, extContent, title, revision, isWordless } = draft
-  if (title === undefined || !draft.isTextStored) {
-    const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
+  const { title, isTextStored, isWordless } = draft
+  if (title === undefined || !isTextStored) {
+    const saved = await storeText(noteId, draft, isConflictCopy)
     // others have written in the note, and only ticks were to be stored: the to-dos have them
     const isNeedless = isWordless && saved.code === STALE_REVISION
-    if (saved.code !== 200 && !isNeedless) return saved
-    if (!isNeedless) {
-      showStored(noteId, { updateTime: saved.data })
-      keepAsStored(noteId, { html, extContent, contentText: text, noteVersion: '2' })
-    }
+    if (!isNeedless) return saved
     if (title === undefined) return { ...saved, code: 200 }
   }
   const named = await coreApi.saveRichNoteName(noteId, title, isConflictCopy)
   if (named.code !== 200) shell.logger.error('正文已保存但标题保存失败，保留 changed 以便重试标题', noteId)
   else showStored(noteId, { updateTime: named.data, noteName: encodelg(title) })
   return named
+}
+
+/** With its new title: after a kill between the two, the note would look as if others had changed it. */
+async function storeText(
+  noteId: string,
+  { text, html, extContent, title, revision }: RichDraft,
+  isConflictCopy: boolean,
+): Promise<CoreAnswer<unknown>> {
+  const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision, title, isConflictCopy)
+  if (saved.code !== 200) return saved
+  showStored(noteId, { updateTime: saved.data, ...(title !== undefined && { noteName: encodelg(title) }) })
+  keepAsStored(noteId, { html, extContent, contentText: text, noteVersion: '2' })
+  return saved
 }
 
 /** The text on screen is stored, be it in a conflict copy. What is not in it has still to be saved. */

@@ -333,20 +333,22 @@ test('in a conflict a name alone goes to the note, and one that is typed with wo
   const store = await openWithNotes([textNote('n4p')])
   await openText('n4p')
   const names = () =>
-    fakeBridge.coreCalls.flatMap(({ route, params: { noteId, noteName, isConflictCopy } }) =>
-      route === '/note/saveRichNoteName' ? [[noteId, noteName, isConflictCopy]] : [],
+    fakeBridge.coreCalls.flatMap(({ route, params: { noteId, noteName, isConflictCopy, html } }) =>
+      route.startsWith('/note/saveRichNote') && noteName
+        ? [[noteId, noteName, isConflictCopy, textOf(html as string)]]
+        : [],
     )
   typeText('一')
   replaceText(store, 'n4p')
   await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
   const copyId = [...store.texts.keys()].at(-1)
   typeTitle('新名')
-  await expect.poll(names).toEqual([['n4p', '新名', undefined]])
+  await expect.poll(names).toEqual([['n4p', '新名', undefined, '']])
   typeText('二')
   typeTitle('又名')
   await expect.poll(names).toEqual([
-    ['n4p', '新名', undefined],
-    [copyId, '又名', 'true'],
+    ['n4p', '新名', undefined, ''],
+    [copyId, '又名', 'true', '〔n4p〕一二'],
   ])
 })
 
@@ -512,8 +514,8 @@ test('a title is saved without the word that is being composed in it, and change
   const store = await openWithNotes([textNote('n12x')])
   await openText('n12x')
   const saves = (route: string) =>
-    fakeBridge.coreCalls.filter((call) => call.route === route && call.params['noteId'] === 'n12x')
-  const names = () => saves('/note/saveRichNoteName').map(({ params }) => params['noteName'])
+    fakeBridge.coreCalls.filter((call) => call.route.startsWith(route) && call.params['noteId'] === 'n12x')
+  const names = () => saves('/note/saveRichNote').flatMap(({ params }) => params['noteName'] ?? [])
   await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
   theEditor()!.getDoc().querySelector('textarea')!.focus()
   await userEvent.keyboard('{End}')
@@ -528,7 +530,11 @@ test('a title is saved without the word that is being composed in it, and change
     pressSave()
   }
   await expect.poll(() => names().at(-1)).toBe('名n12x日记一二')
-  expect(saves('/note/saveRichNote').filter(({ params }) => textOf(String(params['html'])) !== '〔n12x〕')).toEqual([])
+  expect(
+    saves('/note/saveRichNote').filter(
+      ({ params }) => params['html'] && textOf(params['html'] as string) !== '〔n12x〕',
+    ),
+  ).toEqual([])
 })
 
 test('words that the core still refuses are not called saved when their note is opened again', async () => {

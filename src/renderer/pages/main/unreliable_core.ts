@@ -34,13 +34,13 @@ export class UnreliableCore {
         return { ...(prop && { prop }), note, mindPos: [], revision: text?.revision }
       }),
     )
-    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent, revision: given }) =>
+    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent, revision: given, noteName }) =>
       this.lasting(() => {
         if (!this.record(noteId)) return { code: 500, msg: '笔记不存在' }
         const { revision } = this.texts.get(this.real(noteId)) ?? {}
         if (revision && given !== undefined && given !== revision) return { code: STALE_REVISION, msg: '笔记内容冲突' }
         this.texts.set(this.real(noteId), { html, extContent, revision })
-        return this.touch(noteId, { localActionV2: 4 })
+        return this.touch(noteId, { localActionV2: 4, ...(noteName !== undefined && { noteName }) })
       }),
     )
     fakeBridge.onCore('/note/saveRichNoteName', async ({ noteId, noteName }) =>

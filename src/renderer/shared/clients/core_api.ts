@@ -55,7 +55,18 @@ export const coreApi = {
     html: string,
     extContent: string | undefined,
     revision: Revision,
-  ) => post('/note/saveRichNote', { noteId, contentText, html, extContent, ...ofRevision(revision) }),
+    noteName?: string,
+    isConflictCopy = false,
+  ) =>
+    post('/note/saveRichNote', {
+      noteId,
+      contentText,
+      html,
+      extContent,
+      ...ofRevision(revision),
+      ...(noteName !== undefined && { noteName }),
+      ...(isConflictCopy && { isConflictCopy }),
+    }),
   saveRichNoteName: async (noteId: string, noteName: string, isConflictCopy = false) =>
     post('/note/saveRichNoteName', { noteId, noteName, ...(isConflictCopy && { isConflictCopy }) }),
   saveEditNote: async (noteId: string, html: string, revision: Revision) =>

@@ -34,6 +34,8 @@ export interface RichText {
   readonly extContent?: string | undefined
   /** The client that wrote it, as the request says; absent, the record loses its own. */
   readonly version?: string | undefined
+  /** Only a new one. */
+  readonly noteName?: string | undefined
 }
 
 const SUMMARY_LENGTH = 100
@@ -110,7 +112,10 @@ export class RichNoteService extends NoteService {
    * Saves what the editor holds. False when an empty text would replace one that is not: then something is wrong with
    * the page, not with the note.
    */
-  async saveRichNote(noteId: string, { html, contentText, extContent, version }: RichText): Promise<number | false> {
+  async saveRichNote(
+    noteId: string,
+    { html, contentText, extContent, version, noteName }: RichText,
+  ): Promise<number | false> {
     const id = getRealId(noteId)
     let isRefused = false
     const updateTime = await this.saveContent(
@@ -124,6 +129,7 @@ export class RichNoteService extends NoteService {
       () => ({
         summary: cutText(contentText, SUMMARY_LENGTH),
         version,
+        ...(noteName !== undefined && { noteName }),
         thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), id) },
       }),
     )

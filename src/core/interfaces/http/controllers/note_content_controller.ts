@@ -42,14 +42,18 @@ const IMAGES: ByNoteType<((noteId: string, pageIndex: number) => Promise<string[
 const EMPTY_REFUSED = '保存失败，环境出现异常，建议重启应用'
 
 /** The content stays as it is: sent along, it would become a conflict copy of what was written elsewhere. */
-async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: string }) {
+async function rename({ noteId, noteName = '' }: { noteId: string; noteName?: string | undefined }) {
   const updateTime = Date.now()
   await notes().updateNoteProp({ noteId, noteName, updateTime })
   return ResponseUtils.success(updateTime)
 }
 
-const renameText = ({ noteId, noteName = '', isConflictCopy }: ReceivedParams<'/note/saveRichNoteName'>) =>
-  rename({ noteId, noteName: String(isConflictCopy) === 'true' ? newNameOfCopy(noteId, noteName) : noteName })
+type NewTitle = ReceivedParams<'/note/saveRichNoteName'>
+
+const titleOf = ({ noteId, noteName, isConflictCopy }: NewTitle) =>
+  noteName !== undefined && String(isConflictCopy) === 'true' ? newNameOfCopy(noteId, noteName) : noteName
+
+const renameText = (sent: NewTitle) => rename({ noteId: sent.noteId, noteName: titleOf(sent) })
 
 /** A picture that was turned or cropped; an empty path when there was none. */
 const changedImage = (noteId: string, objectName: string, newPath: string): ChangedImage => ({
@@ -113,14 +117,13 @@ export class NoteContentController extends MixtureNoteController {
     created(await mind().copyMindNote(noteId)),
   )
 
-  static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(
-    ['noteId'],
-    async ({ noteId, html, contentText, extContent, version }) => {
-      if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
-      const updateTime = await rich().saveRichNote(noteId, { html, contentText, extContent, version })
-      return updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime)
-    },
-  )
+  static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(['noteId'], async (sent) => {
+    const { noteId, html, contentText, extContent, version } = sent
+    if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
+    const text = { html, contentText, extContent, version, noteName: titleOf(sent) }
+    const updateTime = await rich().saveRichNote(noteId, text)
+    return updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime)
+  })
 
   static readonly saveEditNote = ContentSave<'/note/saveEditNote'>(['noteId', 'html'], async ({ noteId, html }) => {
     await rich().updateNote(noteId, { html: JSON.parse(html) as unknown })

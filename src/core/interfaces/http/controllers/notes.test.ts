@@ -100,12 +100,15 @@ test('each change leaves its own pending bit, is announced, and stands in the re
 
 test('a conflict copy that gets a name with its words goes on saying what it is', async () => {
   const { noteId } = await ask('/note/copyForDraft', { noteId: await newNote(), type: NOTE_TYPE.RICH })
-  const nameAfter = async (fields: object) => {
-    await ask('/note/saveRichNoteName', { noteId, noteName: '新名', ...fields })
+  const nameAfter = async (route: '/note/saveRichNote' | '/note/saveRichNoteName', noteName: string, fields = {}) => {
+    await ask(route, { noteId, noteName, html: '<p>字</p>', contentText: '字', ...fields })
     return (await record(noteId))?.noteName
   }
-  expect(await nameAfter({ isConflictCopy: true })).toBe(`新名（冲突副本，来自 ${hostname()}）`)
-  expect(await nameAfter({})).toBe('新名')
+  const isConflictCopy = true
+  const mark = `（冲突副本，来自 ${hostname()}）`
+  expect(await nameAfter('/note/saveRichNoteName', '新名', { isConflictCopy })).toBe(`新名${mark}`)
+  expect(await nameAfter('/note/saveRichNote', '又名', { isConflictCopy })).toBe(`又名${mark}`)
+  expect(await nameAfter('/note/saveRichNoteName', '新名')).toBe('新名')
 })
 
 test('new notes of every kind, copies, pictures and a new place are announced', async () => {
