@@ -66,7 +66,13 @@ export interface CoreRoutes extends ChatStoreRoutes {
     data: UpdateTime
   }
   '/note/createNote': {
-    params: NewNotePlace & { html?: string; contentText?: string; mceStyle?: string | number }
+    params: NewNotePlace & {
+      html?: string
+      contentText?: string
+      mceStyle?: string | number
+      /** For a request that may come twice: a note with this id is not made again. */
+      noteId?: string
+    }
     data: CreatedNote
   }
   /** `content` is JSON text. */

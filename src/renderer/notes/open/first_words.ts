@@ -1,6 +1,9 @@
+import { v1 as uuid } from 'uuid'
 import { delay } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { listOf, parseJson, textOf } from '../../../base/read_values.ts'
 import { isForText } from '../../editor/model/note_title.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
@@ -21,6 +24,8 @@ import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
  */
 export interface FirstWords {
   readonly ahead: TypeAhead
+  /** Of the note that they become at the next start, when this run has made none. */
+  readonly leftId: string
   /** Empty until the note has been made. */
   noteId: string
   type?: string | undefined
@@ -54,52 +59,72 @@ let current: FirstWords | undefined
 /** For the note that is being asked for. */
 let asked: FirstWords | undefined
 
-/** What was typed for notes that the core refused to make. */
-const refused = () => unsentText('new_note')
-
 /** Their words are in no note yet. */
 const waiting = new Set<FirstWords>()
 
-const waitingWords = (): string =>
-  [...waiting]
-    .map(({ ahead, lines }) => lines?.join('\n') ?? ownValue(ahead.field))
-    .filter(Boolean)
-    .join('\n')
+/** What was typed for notes that the core refused to make. */
+const refused = () => unsentText('new_note')
+
+interface LeftNote {
+  readonly noteId: string
+  readonly lines: readonly string[]
+}
+
+/** The title and what stands below it; one empty line for nothing. */
+const linesOf = ({ ahead, pasted, lines }: FirstWords): readonly string[] =>
+  lines ?? `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
+
+const leftNotesOf = (): readonly LeftNote[] =>
+  [...waiting].map((own) => ({ noteId: own.leftId, lines: linesOf(own) })).filter(({ lines: [title] }) => title)
 
 /** Words whose note the core has not made: they lie on the disk, and become one at the next start. */
-export const areFirstWordsStored = (): boolean => !waitingWords().trim()
+export const areFirstWordsStored = (): boolean => !leftNotesOf().length
 
-const keepWaitingOnDisk = (): void => unsentText('new_note', 'typed').keep(waitingWords())
+function keepWaitingOnDisk(): void {
+  const left = leftNotesOf()
+  unsentText('new_note', 'typed').keep(left.length ? JSON.stringify(left) : '')
+}
 
 function endWaiting(own: FirstWords): void {
   if (waiting.delete(own)) handOver(keepWaitingOnDisk)
   own.stored.resolve()
 }
 
-const leftNotes = defineOtherDrafts<{ readonly lines: readonly string[] }>({
+const leftNotes = defineOtherDrafts<LeftNote>({
   type: 'left-note',
-  store: (_key, { lines: [noteName = '', ...text] }) =>
-    coreApi.createNote({ noteName: encodelg(noteName), html: htmlOfLines(text), contentText: text.join('\n') }),
+  store: (_key, { noteId, lines: [noteName = '', ...text] }) =>
+    coreApi.createNote({ noteId, noteName: encodelg(noteName), html: htmlOfLines(text), contentText: text.join('\n') }),
 })
 
-/** What the last run has left becomes a note. */
+/** What the last run has left becomes a note for each that was asked for. */
 export function restoreFirstWords(): void {
   const typed = unsentText('new_note', 'typed')
-  const words = typed.read().trim()
-  if (words) void leftNotes.save(`left-note:${Date.now()}`, { lines: words.split('\n') })
-  if (words) handOver(() => typed.keep(''))
+  const left = listOf(parseJson(typed.read())).map(fieldsOf)
+  for (const { noteId, lines } of left) {
+    const note = { noteId: textOf(noteId), lines: listOf(lines).map(textOf) }
+    void leftNotes.save(`left-note:${note.noteId}`, note)
+  }
+  if (left.length) handOver(() => typed.keep(''))
 }
 
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
   const ahead = new TypeAhead('标题', refused().read() + words)
-  const own: FirstWords = { ahead, noteId: '', isShown: false, isTaken: false, stored: Promise.withResolvers() }
+  const own: FirstWords = {
+    ahead,
+    leftId: `local${uuid()}`,
+    noteId: '',
+    isShown: false,
+    isTaken: false,
+    stored: Promise.withResolvers(),
+  }
   waiting.add(own)
   keepWaitingOnDisk()
   refused().keep('')
-  ahead.field.addEventListener('input', keepWaitingOnDisk)
-  ahead.field.addEventListener('paste', (event) => {
+  const { field } = ahead
+  field.addEventListener('input', keepWaitingOnDisk)
+  field.addEventListener('paste', (event) => {
     event.preventDefault()
     const copied = event.clipboardData?.getData('text/plain') ?? ''
     // only a typed line break ends the title
@@ -107,6 +132,7 @@ export function keepFirstWords(words = ''): FirstWords {
     if (!isForText(event.clipboardData)) return void document.execCommand('insertText', false, line)
     own.pasted = copyClipboard(event.clipboardData)
     ahead.gap.end()
+    field.dispatchEvent(new InputEvent('input'))
   })
   current = own
   setTimeout(() => current === own && !own.isShown && !ahead.gap.isComposing && dropFirstWords(), LONGEST_WAIT_MS)

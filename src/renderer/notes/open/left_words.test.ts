@@ -50,3 +50,26 @@ test('words whose note was left before its text had come follow that text, each 
     },
   ])
 })
+
+test('words whose note was deleted for good get one of their own, though its first answer is lost', async () => {
+  const made = new Map<string, string>()
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => {
+    const html = made.get(noteId)
+    return html === undefined
+      ? { note: null, mindPos: [] }
+      : { prop: { noteId, updateTime: Date.now() } as never, note: { type: '10', html } as never, mindPos: [] }
+  })
+  fakeBridge.onCore('/note/createNote', ({ noteId, html }) => {
+    made.set(noteId, html)
+    return { code: 500, msg: '' }
+  })
+  fakeBridge.onCore('/note/saveRichNote', ({ noteId, html }) => {
+    made.set(noteId, html)
+    return 5
+  })
+  saveLeftWords('gone', ['一'])
+  await expect.poll(() => made.size).toBe(1)
+  saveLeftWords('gone', ['二'])
+  await flushDrafts()
+  expect([...made.values()]).toEqual(['<p>一</p><p>二</p>'])
+})

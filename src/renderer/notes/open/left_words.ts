@@ -26,21 +26,27 @@ type NewLines = (isAtEnd: (some: readonly string[]) => boolean) => readonly stri
 
 const drafts = defineOtherDrafts<LeftWords>({
   type: 'left-words',
-  async store(_key, { noteId: given, lines, time = 0 }) {
-    const noteId = resolveNoteIdAlias(given)
-    const { code, msg, data } = await coreApi.getNoteDetail(noteId)
-    const { prop, note, revision = '' } = data ?? {}
-    if (code !== 200) return { code, msg }
-    // it was deleted for good
-    if (!note)
-      return coreApi.createNote({ noteName: lines[0] ?? '', html: htmlOfLines(lines), contentText: lines.join('\n') })
-    const isUnchanged = (prop?.updateTime ?? 0) < time
-    const newLines: NewLines = (isAtEnd) => (isUnchanged ? lines : linesNotIn(lines, isAtEnd))
-    if (note.type === NOTE_TYPE.RICH) return appendText(noteId, note, newLines, revision)
-    if (note.type === NOTE_TYPE.MIXTURE) return writeOnPage(noteId, note, newLines, revision)
-    return coreApi.renameNote(noteId, encodelg(lines.join(' ')))
-  },
+  store: (_key, words) => storeIn(resolveNoteIdAlias(words.noteId), words),
 })
+
+async function storeIn(noteId: string, words: LeftWords): Promise<CoreAnswer<unknown>> {
+  const { lines, time = 0 } = words
+  const { code, msg, data } = await coreApi.getNoteDetail(noteId)
+  const { prop, note, revision = '' } = data ?? {}
+  if (code !== 200) return { code, msg }
+  if (!prop || !note) {
+    // it was deleted for good: they get a note of their own, the same one at a second try
+    const ownId = `local-${words.noteId}-${time}`
+    if (noteId !== ownId) return storeIn(ownId, words)
+    const [noteName = ''] = lines
+    return coreApi.createNote({ noteId, noteName, html: htmlOfLines(lines), contentText: lines.join('\n') })
+  }
+  const isUnchanged = (prop.updateTime ?? 0) < time
+  const newLines: NewLines = (isAtEnd) => (isUnchanged ? lines : linesNotIn(lines, isAtEnd))
+  if (note.type === NOTE_TYPE.RICH) return appendText(noteId, note, newLines, revision)
+  if (note.type === NOTE_TYPE.MIXTURE) return writeOnPage(noteId, note, newLines, revision)
+  return coreApi.renameNote(noteId, encodelg(lines.join(' ')))
+}
 
 const keyOf = (noteId: string): string => `left:${noteId}`
 

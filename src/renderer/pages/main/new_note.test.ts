@@ -181,13 +181,26 @@ test('what was typed for a note that the core refuses to make begins the next on
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('两刀')
 })
 
-test('what was typed for a note that was not made before a kill becomes one at the next start', async () => {
+test('what was typed for notes that were not made before a kill becomes one for each, though the next start is cut off', async () => {
+  const first = await openWithNotes([textNote('n13m')])
+  first.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}信纸{Enter}两刀{Enter}墨{Control>}n{/Control}笔')
+  const typed = unsentText('new_note', 'typed')
+  const left = typed.read()
+  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(expect.arrayContaining(['信纸', '笔']))
+  await flushDrafts()
   const store = await openWithNotes([textNote('n13m')])
-  unsentText('new_note', 'typed').keep('信纸\n两刀\n墨')
-  restoreFirstWords()
-  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, store.texts.get(noteId)?.html])
-  await expect.poll(stored).toContainEqual(['信纸', '<p>两刀</p><p>墨</p>'])
-  expect(unsentText('new_note', 'typed').read()).toBe('')
+  for (let start = 1; start <= 2; start++) {
+    typed.keep(left)
+    restoreFirstWords()
+    await flushDrafts()
+  }
+  expect(core.notes.map(({ noteId, noteName }) => [noteName, store.texts.get(noteId)?.html])).toEqual([
+    ['名n13m', '<p>〔n13m〕</p>'],
+    ['信纸', '<p>两刀</p><p>墨</p>'],
+    ['笔', ''],
+  ])
+  expect(typed.read()).toBe('')
 })
 
 test('who makes two notes before the first one exists finds the words of each in it', async () => {

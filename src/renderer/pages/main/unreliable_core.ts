@@ -49,10 +49,11 @@ export class UnreliableCore {
     fakeBridge.onCore('/list/renameNote', async ({ noteId, noteName }) =>
       this.lasting(() => this.touch(noteId, { noteName })),
     )
-    const make = (noteName: string | undefined, html = '') => {
-      cloudIds += 1
+    const make = (noteName: string | undefined, html = '', noteId = `local-made${(cloudIds += 1)}`) => {
+      const known = this.record(noteId)
+      if (known) return known
       const made: StoredNote = {
-        noteId: `local-made${cloudIds}`,
+        noteId,
         noteName: noteName || '无标题',
         type: '10',
         dir: '0',
@@ -63,8 +64,8 @@ export class UnreliableCore {
       this.texts.set(made.noteId, { html })
       return made
     }
-    fakeBridge.onCore('/note/createNote', async ({ noteName, html }) =>
-      this.lasting(() => make(noteName, html) as never),
+    fakeBridge.onCore('/note/createNote', async ({ noteName, html, noteId }) =>
+      this.lasting(() => make(noteName, html, noteId) as never),
     )
     fakeBridge.onCore('/note/copyForDraft', async ({ noteId, noteName }) =>
       this.lasting(() => make(noteName, this.texts.get(this.real(noteId))?.html)),

@@ -85,6 +85,7 @@ export class RichNoteService extends NoteService {
     return getImageFromHtml(html)
   }
 
+  /** A note with the given id is not made again. */
   async createNote(
     isTop: number,
     dir = '0',
@@ -93,13 +94,17 @@ export class RichNoteService extends NoteService {
     html = '',
     contentText = '',
     mceStyle: string | number = '2',
+    noteId?: string,
   ): Promise<CreatedRichNote> {
     const summary = cutText(contentText.trim() || removeHtml(html), SUMMARY_LENGTH)
-    const made = newRecord({ type: NOTE_TYPE.RICH, noteName, dirName, dir, isTop, summary })
+    const fields = { type: NOTE_TYPE.RICH, noteName, dirName, dir, isTop, summary }
+    const made = newRecord({ ...fields, ...(noteId && { noteId }) })
     const thumbInfo = html && { summaryHtml: this.replaceImg(summaryHtml(html), made.noteId) }
     const record: StoredNote = { ...made, ...(thumbInfo && { thumbInfo }) }
     const content = newContent({ html, contentText, extContent: JSON.stringify({ mceStyle }) })
-    await this.addNote(record, content)
+    await inNoteQueue(record.noteId, async () => {
+      if (!this.notes.getNoteByNoteId(record.noteId)) await this.addNote(record, content)
+    })
     return { ...record, ...content }
   }
 

@@ -99,8 +99,8 @@ export class NoteContentController extends MixtureNoteController {
 
   static readonly createNote = Answers<'/note/createNote'>(
     [...NEW_NOTE, { key: 'noteName', default: '无标题' }, { key: 'mceStyle', default: '2' }],
-    async ({ isTop, dirId, dirName, noteName, html, contentText, mceStyle }) =>
-      created(await rich().createNote(topFlag(isTop), dirId, dirName, noteName, html, contentText, mceStyle)),
+    async ({ isTop, dirId, dirName, noteName, html, contentText, mceStyle, noteId }) =>
+      created(await rich().createNote(topFlag(isTop), dirId, dirName, noteName, html, contentText, mceStyle, noteId)),
   )
 
   static readonly createMindNote = Answers<'/note/createMindNote'>(

@@ -111,6 +111,16 @@ test('a conflict copy that gets a name with its words goes on saying what it is'
   expect(await nameAfter('/note/saveRichNoteName', '新名')).toBe('新名')
 })
 
+test('a note whose maker got no answer and asks again is made once, and keeps what was written in it', async () => {
+  const noteId = 'local-asked-twice'
+  const make = () => ask('/note/createNote', { noteId, html: '<p>一</p>', contentText: '一' })
+  await Promise.all([make(), make()])
+  await ask('/note/saveRichNote', { noteId, html: '<p>二</p>', contentText: '二' })
+  await make()
+  expect(await content(noteId)).toMatchObject({ html: '<p>二</p>' })
+  expect((await ask('/list/list')).filter((note) => note.noteId === noteId)).toHaveLength(1)
+})
+
 test('new notes of every kind, copies, pictures and a new place are announced', async () => {
   const text = await newNote()
   const { noteId: map } = await ask('/note/createMindNote', {})
