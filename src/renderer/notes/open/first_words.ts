@@ -31,7 +31,7 @@ export interface FirstWords {
   type?: string | undefined
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
-  /** The note's own field has them. */
+  /** The note's own field has them, or the next note is to get them. */
   isTaken: boolean
   /** Pasted content that belongs into the text: a picture, or more than a title holds. */
   pasted?: DataTransfer
@@ -49,7 +49,7 @@ interface TakenWords {
   readonly paste?: ClipboardEvent
 }
 
-/** When the editor does not appear within this time, the buffer is dropped and the focus released. */
+/** When the editor does not appear within this time, the buffer goes with the focus. */
 const LONGEST_WAIT_MS = 10_000
 
 /** Keys that act on the map's node while the field is empty. */
@@ -62,8 +62,16 @@ let asked: FirstWords | undefined
 /** Their words are in no note yet. */
 const waiting = new Set<FirstWords>()
 
-/** What was typed for notes that the core refused to make. */
-const refused = () => unsentText('new_note')
+/** The core has refused to make their notes: the next one begins with their words. */
+const refused = new Set<FirstWords>()
+
+const keepRefused = (): void =>
+  unsentText('new_note').keep(
+    [...refused]
+      .flatMap(linesOf)
+      .map((line) => line && `${line}\n`)
+      .join(''),
+  )
 
 interface LeftNote {
   readonly noteId: string
@@ -110,7 +118,7 @@ export function restoreFirstWords(): void {
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
-  const ahead = new TypeAhead('标题', refused().read() + words)
+  const ahead = new TypeAhead('标题', unsentText('new_note').read() + words)
   const own: FirstWords = {
     ahead,
     leftId: `local${uuid()}`,
@@ -121,7 +129,8 @@ export function keepFirstWords(words = ''): FirstWords {
   }
   waiting.add(own)
   keepWaitingOnDisk()
-  refused().keep('')
+  refused.clear()
+  keepRefused()
   const { field } = ahead
   field.addEventListener('input', keepWaitingOnDisk)
   field.addEventListener('paste', (event) => {
@@ -135,8 +144,16 @@ export function keepFirstWords(words = ''): FirstWords {
     field.dispatchEvent(new InputEvent('input'))
   })
   current = own
-  setTimeout(() => current === own && !own.isShown && !ahead.gap.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
+  setTimeout(() => dropWithFocus(own), LONGEST_WAIT_MS)
   return own
+}
+
+/** As long as the user types on, the words have no other place. */
+function dropWithFocus(own: FirstWords): void {
+  const { ahead } = own
+  const drop = () => !ahead.hasKeyboard && !own.isShown && dropFirstWords(own)
+  ahead.field.addEventListener('blur', drop)
+  drop()
 }
 
 /** The note that `ask` makes gets these words, though those of the next one may be typed by then. */
@@ -155,13 +172,15 @@ export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): v
   storeWords(own)
 }
 
-/** The note was not made: the next one begins with the words, once they are typed. */
-export async function refuseFirstWords(own: FirstWords): Promise<void> {
-  await own.ahead.nextGap(() => own !== current, 0, true)
-  dropFirstWords(own)
-  const words = own.lines?.join('\n')
-  if (words) refused().keep(`${refused().read()}${words}\n`)
+/** The note was not made: the next one begins with the words, also with those that are still to come. */
+export function refuseFirstWords(own: FirstWords): void {
+  refused.add(own)
+  keepRefused()
+  own.isTaken = true
   endWaiting(own)
+  if (own !== current) return
+  own.ahead.field.addEventListener('input', keepRefused)
+  dropWithFocus(own)
 }
 
 /** Whether the user types for a newer note already. */

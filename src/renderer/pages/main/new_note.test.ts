@@ -165,16 +165,17 @@ test('a list and a task typed before the new note is there are a list and a task
   await expect.poll(() => added).toEqual(['还书'])
 })
 
-test('what was typed for a note that the core refuses to make begins the next one', async () => {
+test('what is typed for a note that the core refuses to make begins the next one, however late it is typed', async () => {
   const store = await openWithNotes([textNote('n13i')])
   await openText('n13i')
   theEditor()?.focus()
   store.refuses = () => true
-  await userEvent.keyboard('{Control>}n{/Control}信纸')
+  await userEvent.keyboard('{Control>}n{/Control}')
   await expect.poll(() => shownNotice()).toBe('新建失败')
+  await userEvent.keyboard('信纸')
+  await userEvent.click(page.getByText('搜索', { exact: true }).first())
   await expect.poll(standIn).toBeFalsy()
   store.refuses = () => false
-  theEditor()?.focus()
   await userEvent.keyboard('{Control>}n{/Control}两刀')
   await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toContain('信纸')
   const made = core.notes.find(({ noteName }) => noteName === '信纸')
