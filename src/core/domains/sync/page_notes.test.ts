@@ -211,6 +211,8 @@ test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
       { oldNoteId: noteId, localActionV2: 0 },
     ])
     expect(await Promise.all(both.map((note) => contentOf(note.noteId)))).toMatchObject([{ there: 1 }, { here: 1 }])
+    const [marks, marksOfCopy] = both.map((note) => NimbleDao.getInstance().getAllInNote(note.noteId))
+    expect(marksOfCopy?.map(({ content }) => content)).toEqual(marks?.map(({ content }) => content))
     const other = new TestDevice(cloud, userId)
     const { data: copy } = await other.call('note/jmq/getNoteDetail', { id: both[1]?.noteId })
     expect([JSON.parse(copy.content).here, copy.type]).toEqual([1, type])

@@ -12,6 +12,7 @@ import { freeName } from '../../../../../base/utils/free_name.ts'
 import { LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { emitNoteChanged } from '../../events/note_changed.ts'
+import { NimbleDao } from '../../repo/nimble_dao.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { NoteListDao } from '../../repo/note_list_dao.ts'
 import type { NoteService } from '../../service/note_service.ts'
@@ -111,5 +112,8 @@ export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy, r
       noteName: nameOfCopy(conflictCopy.noteId, record.noteName),
       oldNoteId: noteId,
     })
+    const stars = NimbleDao.getInstance().getAllInNote(noteId)
+    const copies = stars.map((star) => ({ ...star, noteId: conflictCopy.noteId, localId: timeUuid() }))
+    await NimbleDao.getInstance().replaceInNote(conflictCopy.noteId, copies)
   })
 }
