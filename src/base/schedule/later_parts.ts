@@ -80,10 +80,12 @@ function freeFrom(record: ScheduleRecord, cutDay: string): string {
   return [cutDay, shiftDay(last, 1)].toSorted().at(-1) ?? first
 }
 
-export function planLaterPart(part: PartEdit, now: number): PartPlan[] {
+/** `from`: what takes place before stays, also when the repeat ends. */
+export function planLaterPart(part: PartEdit, now: number, from = now): PartPlan[] {
   const { record, fields } = part
   if (!Object.keys(fields).length) return []
-  const plan = fields.repeatDays === '' ? planEnd(record, now) : planEventEdit(record, part, now, true)
+  const plan =
+    fields.repeatDays === '' ? planEnd(record, Math.max(now, from - 1)) : planEventEdit(record, part, now, true)
   return plan ? [{ record, plan }] : []
 }
 

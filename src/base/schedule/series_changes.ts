@@ -108,7 +108,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
     ...alone,
     ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
     ...(end === undefined ? left : withLastDay(left, end ?? 0, mayGrow)).flatMap((one) => {
-      if (one.record !== own?.record) return planLaterPart(one, now)
+      if (one.record !== own?.record) return planLaterPart(one, now, start)
       const plan = planEventEdit(one.record, one, now, !isLast)
       return plan ? [{ record: one.record, plan }] : []
     }),

@@ -267,6 +267,23 @@ test('an event that is moved there and back is there once, although an upload of
   expect(computers.map(shown)).toEqual([['4 新会'], ['4 新会']])
 })
 
+test('a repeat that an upload brings back ends where it was ended, and not before', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  await take(here, single)
+  await take(there, [[2, { title: '新会' }]])
+  faults.add({
+    path: 'saveRepeatSchedule',
+    get until() {
+      return Promise.resolve(here?.syncEvents())
+    },
+  })
+  for (const computer of [there, here, there, here]) await computer?.syncEvents()
+  const expected = ['2 新会', '9 新会']
+  expect(computers.map(shown)).toEqual([expected, expected])
+})
+
 test('an event that was a whole day for a moment keeps no reminder of that when half of a move comes', async () => {
   const [here, there] = computers
   const hour = { ...at(4), ...reminderFields(at(4).startTime, false, NO_REMINDER) }
