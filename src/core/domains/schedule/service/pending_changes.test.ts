@@ -97,6 +97,13 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
     [[9, { title: '新会' }]],
     ['2 会', '9 新会', '16 新会', '23 新会', '30 新会'],
   ],
+  [
+    'an end of the repeat that is taken back, and its name',
+    [],
+    [...single, ...weekly],
+    [[9, { title: '新会' }]],
+    ['2 会', '9 新会', '16 新会', '23 新会', '30 新会'],
+  ],
   ['a move behind the day from which the other one deletes all', [], [[9, at(18)]], [[16, 'end']], ['2 会', '18 会']],
   ['a move to before that day', [], [[23, at(11)]], [[16, 'end']], ['2 会', '9 会']],
   [

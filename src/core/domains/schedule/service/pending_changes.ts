@@ -22,7 +22,7 @@ import { asInCloud } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
+import { isLastOne, partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -136,8 +136,9 @@ function carryOut(
   const next = new Map(events.map((one) => [one.uuid, one]))
   let answer = last.record
   for (const { record: old, plan } of plans) {
+    const isEnd = isEndOfRepeat(change) && ![plan.update, ...plan.create].some((one) => one?.repeatDays)
     const created = plan.create.map((fields) => {
-      const uuid = partUuid(old, token, !!fields.repeatDays, plan.cutDay)
+      const uuid = partUuid(old, found, token, !!fields.repeatDays || isEnd, plan.cutDay)
       const known = next.get(uuid)
       // It had to make room for one of another computer that has gone since.
       if (known?.delFlag && known.ownChanges?.includes('delFlag'))
@@ -154,6 +155,9 @@ function carryOut(
   const hasCreated = plans.some(({ plan }) => plan.create.length)
   return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
 }
+
+const isEndOfRepeat = (change: PendingChange['change']): boolean =>
+  change.kind === 'edit' && change.edit.fields.repeatDays === ''
 
 /**
  * An event that an earlier change has made, when that is made once more: where others have changed the series, its uuid
@@ -240,16 +244,19 @@ function withoutOverlaps(events: Events): Events {
 
 /**
  * One occurrence that was moved twice is two events, when two computers have done so at the same moment, or an upload has
- * brought the first one back: the one made last stays.
+ * brought the first one back: the one made last stays. So it does when the last one of a series repeats again.
  */
 function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
-  const moved = events.filter((one) => isLive(one) && !one.repeatDays)
+  const live = events.filter(isLive)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
+    (!other.repeatDays || isLastOne(one, live)) &&
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
     (isOwn(one) || isOwn(other)) &&
     seriesOf(one) === seriesOf(other) &&
     partOf(one).cutDay === partOf(other).cutDay
-  return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
+  return events.map((one) =>
+    live.includes(one) && !one.repeatDays && live.some(isTwin(one)) ? replaced(one, undefined) : one,
+  )
 }
 
 /** Not even on its way. What the cloud has waits with the names of its changed fields. */
