@@ -314,6 +314,6 @@ watch(
     const isLocked = record?.isEncrypt === 1
     if (isLocked === (before?.isEncrypt === 1) || !isSameNoteIdentity(record?.noteId, before?.noteId)) return
     if (isLocked) await saveCurrentNotePlain()
-    updateOpenNote({ isLocked }, record?.noteId)
+    updateOpenNote({ isLocked, isLockedMeanwhile: isLocked }, record?.noteId)
   },
 )

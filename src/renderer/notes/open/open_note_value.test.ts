@@ -35,5 +35,6 @@ test('what is meant for a note that is being read or was left changes nothing; a
     detailTime: 0,
     revision: '',
     isLocked: false,
+    isLockedMeanwhile: false,
   })
 })

@@ -15,6 +15,8 @@ export interface OpenNote {
   readonly revision: string
   /** It waits for its reading password. */
   readonly isLocked: boolean
+  /** It was locked while it was open, here or elsewhere: somebody may be typing. */
+  readonly isLockedMeanwhile: boolean
 }
 
 const NONE: OpenNote = {
@@ -24,6 +26,7 @@ const NONE: OpenNote = {
   detailTime: 0,
   revision: '',
   isLocked: false,
+  isLockedMeanwhile: false,
 }
 
 const current = shallowRef(NONE)
@@ -38,6 +41,7 @@ export const openNoteValue: OpenNote = proxyRefs({
   detailTime: member('detailTime'),
   revision: member('revision'),
   isLocked: member('isLocked'),
+  isLockedMeanwhile: member('isLockedMeanwhile'),
 })
 
 /**
@@ -48,7 +52,7 @@ export function updateOpenNote(change: Partial<Omit<OpenNote, 'detailTime'>>, no
   const before = current.value
   const isOpen = () => [before.id, before.record?.noteId].every((one) => isSameNoteIdentity(noteId, one))
   if (noteId !== undefined && !isOpen()) return
-  const next = { ...before, ...change }
+  const next = { ...before, ...('isLocked' in change && { isLockedMeanwhile: false }), ...change }
   current.value = next.id
     ? {
         ...next,

@@ -760,11 +760,14 @@ test('a note that is locked on another computer is covered once its words are sa
     fakeBridge.raiseCore('note-changed', { kind: 'metadata-updated', source: 'sync', noteId: 'n7b', record })
   }
   await openText('n7b')
+  theEditor()?.focus()
   expect(typeText('字')).toBe('n7b')
   change({})
   const field = page.getByLabelText('阅读密码')
   await expect.element(field).toBeVisible()
   expect(textOf(store.texts.get('n7b')?.html)).toContain('字')
+  // what is typed on belongs neither into the covered text nor to the password
+  expect(document.activeElement).toBe(document.body)
   await field.fill('1234')
   await userEvent.keyboard('{Enter}')
   await expect.element(field).not.toBeInTheDocument()
