@@ -123,6 +123,18 @@ export function toMixtureItem(record: NimbleRecord): NimbleItem {
   }
 }
 
+/**
+ * The mark as a handwritten note stores it. A flag that it has under another name decides for whoever reads it, so that
+ * one changes too.
+ */
+export function toComplexItem({ src, content, updateTime, starFlag, deleteFlag }: NimbleRecord): NimbleItem {
+  const named = (names: readonly string[], value: boolean) =>
+    Object.fromEntries(names.filter((name) => Object.hasOwn(src, name)).map((name) => [name, value]))
+  const { star, deleted } = COMPLEX.flags
+  const flags = { ...named(star, starFlag), ...named(deleted, deleteFlag), starFlag, deleteFlag }
+  return { ...src, ...flags, updateTime: Number(updateTime), content, isNoUpdateImg: false }
+}
+
 function extract(kind: NimbleKind, content: unknown, noteId: string, withDeleted = false): NimbleRecord[] {
   return starsIn(kind, content, withDeleted).map((item) => toLocal(kind, item, noteId))
 }

@@ -3,7 +3,7 @@ import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { type NimbleRecord, nimbleRecord2Local } from '../../../base/model/nimble_model.ts'
+import { type NimbleRecord, extractNimblesFromContent, nimbleRecord2Local } from '../../../base/model/nimble_model.ts'
 import { TestDevice } from '../../../../dev/cloud/test_device.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
@@ -192,6 +192,23 @@ test.each([
   expect(await sync.syncAllNote()).toBe(true)
   const there = nimbleRecord2Local(markIn(await readThere()), noteId)
   expect([here(), there]).toMatchObject([expected, expected])
+})
+
+const starsThere = async ({ noteId, type }: { noteId: string; type: string }) => {
+  const { data: detail } = await new TestDevice(cloud, userId).call('note/jmq/getNoteDetail', { id: noteId })
+  return extractNimblesFromContent(JSON.parse(detail.content), noteId, type)
+}
+
+test('others see that a handwritten star is no longer followed, and that it is deleted', async () => {
+  const note = find('读《考工记》札记')
+  const [star] = NimbleDao.getInstance().getAllInNote(note.noteId)
+  if (!star?.starFlag) throw new Error('no star that is followed')
+  await nimbles.setIsTop(star.localId, false)
+  await sync.syncAllNote()
+  expect(await starsThere(note)).toMatchObject([{ starFlag: false }])
+  await nimbles.setIsDel(star.localId)
+  await sync.syncAllNote()
+  expect(await starsThere(note)).toEqual([])
 })
 
 test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(

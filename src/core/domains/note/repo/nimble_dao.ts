@@ -4,6 +4,7 @@ import {
   type NimbleItem,
   type NimbleRecord,
   nimbleIdentity,
+  toComplexItem,
   toMixtureItem,
 } from '../../../../base/model/nimble_model.ts'
 import { BaseDao } from '../../../platform/dao/base_dao.ts'
@@ -118,9 +119,8 @@ export class NimbleDao extends BaseDao {
   /** The mark as its note stores it; each kind of note has its own flag names. */
   genNoteNimble(record: NimbleRecord | undefined): NimbleItem | undefined {
     if (!record) return undefined
+    if (record.type === NOTE_TYPE.COMPLEX) return toComplexItem(record)
     const { src, deleteFlag, starFlag, updateTime, content } = record
-    if (record.type === NOTE_TYPE.COMPLEX)
-      return { ...src, deleteFlag, starFlag, updateTime: Number(updateTime), content, isNoUpdateImg: false }
     if (record.type === NOTE_TYPE.RECORD)
       return {
         ...src,
