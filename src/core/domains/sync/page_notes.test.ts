@@ -211,6 +211,26 @@ test('others see that a handwritten star is no longer followed, and that it is d
   expect(await starsThere(note)).toEqual([])
 })
 
+test('a star that was followed in a note before its deletion is followed everywhere when others bring the note back', async () => {
+  const star = { id: 1, type: 0, content: '问印厂', pageId: 1, updateTime: 1, attention: false, delete: false }
+  const contentWith = (fields: object) =>
+    JSON.stringify({ version: 2, text: {}, audio: {}, record: { pageList: [{ nimbleItems: [star] }] }, ...fields })
+  const note = cloud.control.createNote({
+    userId,
+    note: { type: NOTE_TYPE.RECORD },
+    content: { content: contentWith({}) },
+  })
+  const { noteId } = note
+  await sync.syncAllNote()
+  await follow(NimbleDao.getInstance().getAllInNote(noteId)[0]?.localId ?? '')
+  await notes.recycleNote(noteId)
+  await notes.removeNotes([noteId])
+  cloud.control.changeNote({ userId, noteId, content: { content: contentWith({ there: 1 }) } })
+  for (let run = 0; run < 3; run++) await sync.syncAllNote()
+  const here = NimbleDao.getInstance().getAllInNote(noteId)
+  expect([here, await starsThere(note)]).toMatchObject([[{ starFlag: true }], [{ starFlag: true }]])
+})
+
 test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
   '%s: what two devices have written are two notes',
   async (name) => {

@@ -5,6 +5,7 @@ import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { isRefused } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
+import { NimbleDao } from '../../repo/nimble_dao.ts'
 import { DirService } from '../../service/dir_service.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
 import type { CloudNoteDetail, NoteService } from '../../service/note_service.ts'
@@ -66,13 +67,10 @@ export class NotePuller {
         const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
         if (resourcesReady) await downloadMark(noteId)
         const { syntime: pulledSyntime } = fields
-        await this.notes.createNote({
-          ...fields,
-          noteId,
-          thumbInfo,
-          pulledSyntime,
-          localActionV2: NOTE_ACTION_V2.DEFAULT,
-        })
+        // Stars that were changed here before the note was deleted or lost still have to go.
+        const isUnsent = NimbleDao.getInstance().hasUnsentInNote(noteId)
+        const localActionV2 = isUnsent ? NOTE_ACTION_V2.UPDATE : NOTE_ACTION_V2.DEFAULT
+        await this.notes.createNote({ ...fields, noteId, thumbInfo, pulledSyntime, localActionV2 })
         this.failures.setDownNote(noteId)
         return ResultUtils.success({ ...this.notes.getNoteByNoteId(noteId), resourcesReady })
       })
