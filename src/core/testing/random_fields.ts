@@ -6,13 +6,16 @@
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import type { RunningCloud } from '../../../dev/cloud/cloud.ts'
+import { NOTE_TYPE } from '../../base/constants.ts'
 import type { CoreRoute } from '../../base/core_routes.ts'
 import { NOTE_SOURCE, type NoteRelation } from '../../base/model/note_relations_model.ts'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { OVERLAP_MS } from '../platform/dao/own_changes.ts'
-import { ifDeletedMeanwhile, inOrder, inShares, RandomWalk, takeWalk, type WalkOutcome } from './random_walk.ts'
+import { makeOnNotebook, type NotebookType } from './notebook_notes.ts'
+import { ifTooLate, inOrder, inShares, RandomWalk, takeWalk, type WalkOption, type WalkOutcome } from './random_walk.ts'
 import type { SyncDevice } from './sync_device.ts'
 
 const NO_DATA = ['{"code":200}', '{"code":200,"data":null}']
@@ -43,6 +46,8 @@ interface Kind {
   /** To the cloud, by the ends of their addresses. */
   readonly calls: string
   readonly make: (device: SyncDevice, name: string) => Promise<unknown>
+  /** In place of `make`, for what only a notebook can make. */
+  readonly makeOnNotebook?: (cloud: RunningCloud, userId: string, device: SyncDevice, key: string) => Promise<unknown>
   readonly show: (device: SyncDevice) => Promise<Shown[]>
   readonly set: Readonly<Record<string, Setter>>
   /** For good. */
@@ -61,9 +66,12 @@ interface Change {
   sentAt?: number
 }
 
-export const runRandomFields = (seed: number): Promise<WalkOutcome> => takeWalk(seed, FieldsWalk, 60)
+/** With the option "notebook" only the kinds of notes that a notebook makes. */
+export const runRandomFields = (seed: number, options: readonly WalkOption[] = []): Promise<WalkOutcome> =>
+  takeWalk(seed, FieldsWalk, 60, options)
 
 class FieldsWalk extends RandomWalk {
+  private readonly kinds = KIND_NAMES.filter((kind) => this.has('notebook') === NOTEBOOK_KINDS.includes(kind))
   private readonly actions = inShares({ change: 10, sync: 10, make: 3, remove: 2, crash: 1 })
   /** By record and field. */
   private readonly changes = new Map<string, Change[]>()
@@ -79,7 +87,7 @@ class FieldsWalk extends RandomWalk {
     await first.ask('/things/createDir', { dirName: PLACE })
     await first.ask('/book/createDir', { name: PLACE, sourceFrom: 0, parentFolderLocalId: '0' })
     await KINDS.book.make(first, PLACE)
-    for (const kind of KIND_NAMES) await this.makeOne(first, kind)
+    for (const kind of this.kinds) await this.makeOne(first, kind)
     for (const device of this.devices) this.story.push(await this.run(device))
   }
 
@@ -108,14 +116,17 @@ class FieldsWalk extends RandomWalk {
   }
 
   make(device: SyncDevice): Promise<string> {
-    return this.makeOne(device, this.random.pick(KIND_NAMES))
+    return this.makeOne(device, this.random.pick(this.kinds))
   }
 
   async change(device: SyncDevice): Promise<string> {
-    const { key, kind, id, fields } = await this.someRecord(device)
+    const record = await this.someRecord(device)
+    if (!record) return 'nothing'
+    const { key, kind, id, fields } = record
     const isWriter = Number(/\d+/.exec(key)?.[0]) % 2 === this.devices.indexOf(device)
     const names = Object.keys(KINDS[kind].set).filter(
-      (field) => (field !== 'text' || isWriter) && !this.isTakenBackAtOnce(device, `${key} ${field}`),
+      (field) =>
+        field in fields && (field !== 'text' || isWriter) && !this.isTakenBackAtOnce(device, `${key} ${field}`),
     )
     if (!names.length) return 'nothing'
     const field = this.random.pick(names)
@@ -130,7 +141,9 @@ class FieldsWalk extends RandomWalk {
   }
 
   async remove(device: SyncDevice): Promise<string> {
-    const { key, kind, id } = await this.someRecord(device)
+    const record = await this.someRecord(device)
+    if (!record) return 'nothing'
+    const { key, kind, id } = record
     await this.sometimesOffline(device, () => KINDS[kind].remove(device, id))
     const isLeft = (await this.recordsOf(device, [kind])).some((one) => one.key === key)
     if (!isLeft) this.remember(device, `${key} ${DELETION}`, 'done')
@@ -139,6 +152,7 @@ class FieldsWalk extends RandomWalk {
 
   private async someRecord(device: SyncDevice) {
     const all = await this.recordsOf(device)
+    if (!all.length) return undefined
     const last = all.filter(({ key }) => key === this.recent)
     const record = this.random.pick(last.length && this.random.below(3) ? last : all)
     this.recent = record.key
@@ -154,40 +168,39 @@ class FieldsWalk extends RandomWalk {
   /** The maker is the one who writes in it: two texts of one note would be two notes. */
   private async makeOne(device: SyncDevice, kind: KindName): Promise<string> {
     const key = `${kind}${2 * this.random.below(1_000_000) + this.devices.indexOf(device)}-`
-    await this.sometimesOffline(device, () => KINDS[kind].make(device, `${key}v`))
-    const find = async () => (await this.recordsOf(device, [kind])).find((one) => one.key === key)
-    let made = await find()
-    if (kind === 'mark') {
-      // the notebook has made it
-      this.cloud.shelf.saveNote(this.userId, await markIn(device, key))
+    const { make, makeOnNotebook }: Kind = KINDS[kind]
+    if (makeOnNotebook) {
+      await makeOnNotebook(this.cloud, this.userId, device, key)
       await this.run(device)
-      made = await find()
-    }
-    for (const [field, value] of Object.entries(made?.fields ?? {})) this.remember(device, `${key} ${field}`, value)
+    } else await this.sometimesOffline(device, () => make(device, `${key}v`))
+    const made = (await this.recordsOf(device, [kind])).find((one) => one.key === key)
+    for (const [field, value] of Object.entries(made?.fields ?? {}))
+      this.remember(device, `${key} ${field}`, value, makeOnNotebook && Date.now())
     return key
   }
 
   /** Events are sent as soon as they are changed. */
   private async sometimesOffline(device: SyncDevice, work: () => Promise<unknown>): Promise<void> {
     if (this.random.below(2)) this.cloud.control.fault({ path: '', cut: 'before', count: 1000 })
-    await work().catch(ifDeletedMeanwhile)
+    await work().catch(ifTooLate)
     await device.core.call('/sync/pushOneSchedule', { day: localDay(NOON) })
     this.cloud.control.clearFaults()
   }
 
-  private remember(device: SyncDevice, name: string, value: string): void {
+  private remember(device: SyncDevice, name: string, value: string, sentAt?: number): void {
     const changes = this.changes.get(name) ?? []
     const known = this.known.get(device)
-    const change = { device, value, over: new Set(changes.filter((one) => known?.has(one))), knew: new Set(known) }
+    const over = new Set(changes.filter((one) => known?.has(one)))
+    const change: Change = { device, value, over, knew: new Set(known), ...(sentAt && { sentAt }) }
     this.changes.set(name, [...changes, change])
     known?.add(change)
   }
 
   private failSometimes(): void {
     if (!this.random.below(3)) return
-    const last = KIND_NAMES.filter((kind) => this.recent.startsWith(kind))
+    const last = this.kinds.filter((kind) => this.recent.startsWith(kind))
     for (let count = 1 + this.random.below(3); count > 0; count--) {
-      const kind = this.random.pick(last.length && this.random.below(4) ? last : KIND_NAMES)
+      const kind = this.random.pick(last.length && this.random.below(4) ? last : this.kinds)
       const path = this.random.below(8) ? this.random.pick(KINDS[kind].calls.split(' ')) : 'getNoteReadPwd'
       const fault = { ...this.random.pick(FAULTS), path, count: 1 + this.random.below(3) }
       this.cloud.control.fault(fault)
@@ -224,29 +237,36 @@ class FieldsWalk extends RandomWalk {
       const [shown, another] = all.get(key) ?? []
       const deletions = this.changes.get(`${key} ${DELETION}`) ?? []
       if (field === DELETION) {
-        if (shown && changes.some((one) => known.has(one)) && !this.isRevived(key, changes))
+        const names = [...this.changes.keys()].filter((one) => one.startsWith(`${key} `))
+        if (shown && changes.some((one) => known.has(one)) && !this.isRevived(names, changes))
           tell(`${key} has come back`)
         continue
       }
-      if (deletions.length) continue
+      if (deletions.length || (STAR_FIELDS.includes(field) && this.isStarRevived(key))) continue
       const good = changes.filter((one) => !replaced.has(one)).map(({ value }) => value)
       if (another) tell(`${key} is there twice`)
-      else if (shown && !good.includes(shown.fields[field] ?? ''))
+      else if (shown && field in shown.fields && !good.includes(shown.fields[field] ?? ''))
         tell(`${name} is ${shown.fields[field]}, not ${good.join(' or ')}`)
       else if (!shown && changes.some((one) => known.has(one))) tell(`${key} is gone`)
     }
   }
 
-  /** Somebody who did not know of a deletion has changed the record, and so may have kept it. */
-  private isRevived(key: string, deletions: readonly Change[]): boolean {
-    return [...this.changes].some(
-      ([name, changes]) =>
-        name.startsWith(`${key} `) &&
-        changes.some((one) => deletions.some(({ device, knew }) => one.device !== device && !knew.has(one))),
+  /** Somebody who did not know of a deletion has changed one of these fields, and so may have kept what was deleted. */
+  private isRevived(names: readonly string[], deletions: readonly Change[]): boolean {
+    return names
+      .flatMap((name) => this.changes.get(name) ?? [])
+      .some((one) => deletions.some(({ device, knew }) => one.device !== device && !knew.has(one)))
+  }
+
+  private isStarRevived(key: string): boolean {
+    const deletions = this.changes.get(`${key} isStarred`)?.filter(({ value }) => value === '0') ?? []
+    return this.isRevived(
+      STAR_FIELDS.map((field) => `${key} ${field}`),
+      deletions,
     )
   }
 
-  private async recordsOf(device: SyncDevice, kinds = KIND_NAMES) {
+  private async recordsOf(device: SyncDevice, kinds: readonly KindName[] = this.kinds) {
     const all = kinds.map(async (kind) =>
       (await KINDS[kind].show(device))
         .filter(({ name }) => name.startsWith(kind))
@@ -274,6 +294,8 @@ const REPORT = '2026-12-27'
 /** The field of a record that is gone. */
 const DELETION = 'deletion'
 const READ_PASSWORD = 'e10adc3949ba59abbe56e057f20f883e'
+
+const STAR_FIELDS = ['isStarred', 'star', 'isFollowed']
 
 const flag =
   (on: CoreRoute, off: CoreRoute): Setter =>
@@ -312,6 +334,40 @@ const showNotes =
   }
 
 const removeNote = (device: SyncDevice, noteId: string) => device.deleteForGood(noteId)
+
+/** A note that a notebook has made. Its star is shown as long as it is there; where a note is locked, nobody changes it. */
+const notebookKind = (type: NotebookType, wanted: string, calls: string): Kind => {
+  const { isLocked: _isLocked, ...set } = noteFields
+  return {
+    calls: `${NOTE_CALLS} ${calls} getUploadUrl getDownloadUrl`,
+    make: () => Promise.resolve(),
+    makeOnNotebook: (cloud, userId, _device, key) => makeOnNotebook(cloud, userId, type, `${key}v`, `${key}v`),
+    async show(device) {
+      const stars = new Map((await device.ask('/nimble/list', {})).map((star) => [star.noteId, star]))
+      return (await showNotes(wanted)(device)).map(({ id, name, fields }) => {
+        const star = stars.get(id)
+        const shown = star ? { star: star.content, isFollowed: star.starFlag } : {}
+        return { id, name, fields: { ...fields, isStarred: !!star, ...shown } }
+      })
+    },
+    set: {
+      ...set,
+      text: (device, noteId, text) => device.writeIn(type, noteId, text),
+      star: onStar((device, localId, content) => device.ask('/nimble/update', { localId, content })),
+      isFollowed: onStar((device, localId, value) => device.ask('/nimble/setIsTop', { localId, isTop: value === '1' })),
+      // it can only be deleted
+      isStarred: onStar((device, localId) => device.ask('/nimble/setIsDel', { localId })),
+    },
+    remove: removeNote,
+  }
+}
+
+const onStar =
+  (change: Setter): Setter =>
+  async (device, noteId, value) => {
+    const star = (await device.ask('/nimble/list', {})).find((one) => one.noteId === noteId)
+    return star && change(device, star.localId, value)
+  }
 
 async function linksOf(device: SyncDevice): Promise<ReadonlyMap<string, string>> {
   const file = join(device.core.folders.data, 'note_relations.json')
@@ -496,7 +552,8 @@ const KINDS = {
   },
   mark: {
     calls: 'getBookNoteCount getBookNoteList getBookNoteDetail saveBookNote getCloudBookFileList',
-    make: () => Promise.resolve(), // only a notebook can
+    make: () => Promise.resolve(),
+    makeOnNotebook: async (cloud, userId, device, key) => cloud.shelf.saveNote(userId, await markIn(device, key)),
     async show(device) {
       const books = (await device.ask('/book/listV2')).flatMap(({ cloudId }) => cloudId || [])
       const notes = await Promise.all(books.map((bookCloudId) => device.ask('/book/getBookNoteList', { bookCloudId })))
@@ -508,10 +565,14 @@ const KINDS = {
     set: Object.fromEntries(PAGES.map((page) => [page, takeOut(page)])),
     remove: (device, noteCloudId) => device.ask('/book/deleteBookNote', { noteCloudId }),
   },
+  hand: notebookKind(NOTE_TYPE.COMPLEX, 'hand', 'write/parseNoteFileToJmqNoteJson'),
+  recording: notebookKind(NOTE_TYPE.RECORD, 'recording', 'record/uploadJmqRecordFile'),
+  page: notebookKind(NOTE_TYPE.MIXTURE, 'page', 'mix/uploadMixNote'),
 } satisfies Record<string, Kind>
 
 type KindName = keyof typeof KINDS
 const KIND_NAMES = Object.keys(KINDS) as KindName[]
+const NOTEBOOK_KINDS: readonly KindName[] = ['hand', 'recording', 'page']
 
 const reportOf = async (device: SyncDevice): Promise<string> =>
   (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html || '<h2>日报</h2>'

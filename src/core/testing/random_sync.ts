@@ -1,21 +1,21 @@
 /** Two computers of one account, a cloud that fails, and a user who works on while everything is cut off somewhere. */
 import { setTimeout as delay } from 'node:timers/promises'
-import { NOTE_TYPE, STALE_REVISION } from '../../base/constants.ts'
+import { NOTE_TYPE } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from './disk_faults.ts'
-import {
-  ifDeletedMeanwhile,
-  inOrder,
-  inShares,
-  RandomWalk,
-  takeWalk,
-  type WalkOption,
-  type WalkOutcome,
-} from './random_walk.ts'
+import { makeOnNotebook } from './notebook_notes.ts'
+import { ifTooLate, inOrder, inShares, RandomWalk, takeWalk, type WalkOption, type WalkOutcome } from './random_walk.ts'
 import type { SyncDevice } from './sync_device.ts'
 
 const MAP_PATHS = ['note/saveMindNote', 'getUploadUrl', 'getDownloadUrl']
+const NOTEBOOK_PATHS = [
+  'write/parseNoteFileToJmqNoteJson',
+  'record/uploadJmqRecordFile',
+  'mix/uploadMixNote',
+  'getUploadUrl',
+  'getDownloadUrl',
+]
 const PATHS = [
   '',
   'small/parseNoteFileToJmqNoteJson',
@@ -29,7 +29,13 @@ const PATHS = [
   'updateDirRelationship',
   'getListAllByUserIdPc',
 ]
-const UPLOADS = ['note/saveMindNote', 'mix/uploadMixNote', 'small/parseNoteFileToJmqNoteJson']
+const UPLOADS = [
+  'note/saveMindNote',
+  'mix/uploadMixNote',
+  'small/parseNoteFileToJmqNoteJson',
+  'write/parseNoteFileToJmqNoteJson',
+  'record/uploadJmqRecordFile',
+]
 /** The cloud has told of a change: what waits here stays, unless it is in the same note. */
 const ANNOUNCED = { source: 'silent', isAnnounced: true }
 /** As many notes go up side by side. */
@@ -132,6 +138,7 @@ class SyncWalk extends RandomWalk {
 
   async create(device: SyncDevice): Promise<string> {
     const text = this.newText()
+    if (this.has('notebook') && this.random.below(3)) return this.createOnNotebook(text)
     const folder = this.random.pick(await device.folders())
     const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
     const isMap = this.has('maps') && this.random.below(3) === 0
@@ -142,6 +149,13 @@ class SyncWalk extends RandomWalk {
     return `${noteId} ${text}`
   }
 
+  private async createOnNotebook(text: string): Promise<string> {
+    const type = this.random.pick([NOTE_TYPE.COMPLEX, NOTE_TYPE.RECORD, NOTE_TYPE.MIXTURE])
+    const noteId = await makeOnNotebook(this.cloud, this.userId, type, `note ${text}`, `<p>${text}</p>`)
+    this.written.set(text, noteId)
+    return `${noteId} ${text} on the notebook`
+  }
+
   async edit(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
     if (!note) return undefined
@@ -150,32 +164,16 @@ class SyncWalk extends RandomWalk {
     return `${note.noteId} ${text}${isSaved ? '' : ' not saved'}`
   }
 
-  private async write(device: SyncDevice, note: StoredNote, text: string): Promise<boolean> {
-    const { noteId } = note
-    const isSaved = await (
-      note.type === NOTE_TYPE.RICH
-        ? this.addToText(device, noteId, `<p>${text}</p>`)
-        : this.addToFile(device, note, `<p>${text}</p>`)
-    ).catch(ifDeletedMeanwhile)
+  /** As an editor does: with the revision under which the text was read, so that the core refuses a save that is too late. */
+  private async write(device: SyncDevice, { noteId, type }: StoredNote, text: string): Promise<boolean> {
+    const { revision = '' } = await device.ask('/note/getDetail', { noteId })
+    const before = await device.textOf(noteId)
+    // A file that is not here yet cannot be written on.
+    if (!before && type !== NOTE_TYPE.RICH) return false
+    const save = async () => (await device.writeIn(type, noteId, `${before}<p>${text}</p>`, revision), true)
+    const isSaved = await save().catch(ifTooLate)
     if (isSaved) this.written.set(text, noteId)
     return isSaved
-  }
-
-  /** As the editor does: with the revision under which the text was read, so that the core refuses a save that is too late. */
-  private async addToText(device: SyncDevice, noteId: string, added: string): Promise<boolean> {
-    const { note, revision = '' } = await device.ask('/note/getDetail', { noteId })
-    const html = (typeof note?.html === 'string' ? note.html : '') + added
-    const contentText = html.replace(/<[^>]*>/g, '')
-    const { code, msg } = await device.core.call('/note/saveRichNote', { noteId, html, contentText, revision })
-    if (code !== 200 && code !== STALE_REVISION) throw new Error(`/note/saveRichNote: ${code} ${msg}`)
-    return code === 200
-  }
-
-  private async addToFile(device: SyncDevice, { noteId, type }: StoredNote, added: string): Promise<boolean> {
-    const write = type === NOTE_TYPE.MIND ? 'writeMap' : 'writePage'
-    // A file that is not here yet cannot be written on.
-    const add = async (before: string) => before && device[write](noteId, before + added)
-    return (await this.readThen(device, noteId, add)) !== ''
   }
 
   /** Both write on one note and send it, while the cloud takes its time. */
@@ -197,7 +195,7 @@ class SyncWalk extends RandomWalk {
   /** The program stores a picture of a page by itself, after somebody has looked at it. */
   async draw(device: SyncDevice): Promise<string | undefined> {
     const note = (await device.notes()).findLast(({ type }) => type === NOTE_TYPE.MIXTURE)
-    if (note) await device.drawPage(note.noteId).catch(ifDeletedMeanwhile)
+    if (note) await device.drawPage(note.noteId).catch(ifTooLate)
     return note?.noteId
   }
 
@@ -218,8 +216,7 @@ class SyncWalk extends RandomWalk {
 
   async queue(device: SyncDevice): Promise<string> {
     const other = this.otherThan(device)
-    for (const { noteId } of await device.notes())
-      await device.ask('/list/setTop', { noteId }).catch(ifDeletedMeanwhile)
+    for (const { noteId } of await device.notes()) await device.ask('/list/setTop', { noteId }).catch(ifTooLate)
     this.cloud.control.fault({ path: 'v2/updateJmqNote', delay: SLOW_MS, count: 2 * AT_ONCE })
     const run = device.sync()
     await delay(SLOW_MS / 4)
@@ -257,7 +254,7 @@ class SyncWalk extends RandomWalk {
   async recycle(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
     const route = note?.appDel ? '/recycle/recoverNote' : '/recycle/recycleNote'
-    if (note) await device.ask(route, { noteId: note.noteId }).catch(ifDeletedMeanwhile)
+    if (note) await device.ask(route, { noteId: note.noteId }).catch(ifTooLate)
     return note?.noteId
   }
 
@@ -291,7 +288,8 @@ class SyncWalk extends RandomWalk {
   }
 
   async fail(): Promise<string> {
-    return this.failAt(this.has('maps') ? [...PATHS, ...MAP_PATHS] : PATHS)
+    const more = [...(this.has('maps') ? MAP_PATHS : []), ...(this.has('notebook') ? NOTEBOOK_PATHS : [])]
+    return this.failAt([...PATHS, ...more])
   }
 
   async crash(device: SyncDevice): Promise<undefined> {

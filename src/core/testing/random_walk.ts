@@ -27,7 +27,7 @@ export type WalkOption =
   | 'queues'
   /** People travel, and with them their computers. */
   | 'journeys'
-  /** A notebook changes the same things. */
+  /** A notebook changes the same things, or has made notes of its own kinds. */
   | 'notebook'
   /** The cloud refuses calls and loses answers. */
   | 'faults'
@@ -157,8 +157,8 @@ export const inShares = <T extends string>(numbers: Readonly<Record<T, number>>)
 
 export const inOrder = (rows: readonly unknown[][]): string[] => rows.map((row) => JSON.stringify(row)).toSorted()
 
-/** A sync in the background may have brought the deletion of a note or event since it was listed. */
-export function ifDeletedMeanwhile(error: unknown): false {
-  if (/(?:笔记|日程)不存在/.test(String(error))) return false
+/** A sync in the background may have brought another text, or the deletion of a note or event, since it was read. */
+export function ifTooLate(error: unknown): false {
+  if (/(?:笔记|日程)不存在|笔记内容冲突/.test(String(error))) return false
   throw error
 }

@@ -6,13 +6,14 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { RunningCloud } from '../../../dev/cloud/cloud.ts'
 import type { SyncRequest } from '../../base/core_events.ts'
-import { NOTE_TYPE } from '../../base/constants.ts'
+import { NOTE_TYPE, type NoteType } from '../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import type { NoteFolder } from '../../base/model/folder_model.ts'
 import type { MixtureNoteContent } from '../../base/model/mixture_note_model.ts'
 import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts'
 import type { SyncStatus } from '../../base/model/sync_status.ts'
 import { type CoreProcess, type CoreStart, startCore } from './core_process.ts'
+import { TEXT_BLOCK, transcriptOf } from './notebook_notes.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 type Start = (once?: CoreStart) => Promise<CoreProcess>
@@ -88,15 +89,34 @@ export class SyncDevice {
     return this.ask('/dir/listAll')
   }
 
+  /** Of a note with files the one that `writeIn` writes; empty when it cannot be had now. */
   async textOf(noteId: string): Promise<string> {
     const { note, prop } = await this.ask('/note/getDetail', { noteId })
-    if (prop?.type === NOTE_TYPE.MIND) return this.mapOf(prop.noteId, note?.content)
-    if (prop?.type === NOTE_TYPE.MIXTURE) return this.pageOf(prop.noteId, note?.content)
-    return typeof note?.html === 'string' ? note.html : ''
+    const type = prop?.type as NoteType | undefined
+    if (!prop || !type || type === NOTE_TYPE.RICH) return typeof note?.html === 'string' ? note.html : ''
+    const text = await this.fileOf(prop.noteId, type, nameOfText(type, note?.content))
+    if (text && type === NOTE_TYPE.MIND) return (JSON.parse(text) as { data: { text: string } }).data.text
+    if (text && type === NOTE_TYPE.RECORD)
+      return (JSON.parse(text) as { content: string }[]).map(({ content }) => content).join('')
+    return text
   }
 
-  async write(noteId: string, html: string): Promise<void> {
-    await this.ask('/note/saveRichNote', { noteId, html, contentText: html.replace(/<[^>]*>/g, '') })
+  /** As the editor of this kind of note does. With the `revision` that it has read, the core refuses what is too late. */
+  async writeIn(type: string | undefined, noteId: string, text: string, revision?: string): Promise<void> {
+    const read = { noteId, ...(revision === undefined ? {} : { revision }) }
+    if (type === NOTE_TYPE.MIND)
+      await this.ask('/note/saveMindNote', { ...read, mindData: JSON.stringify({ data: { text }, children: [] }) })
+    else if (type === NOTE_TYPE.MIXTURE)
+      await this.ask('/note/saveRichMixtureNote', { ...read, index: 0, content: text })
+    else if (type === NOTE_TYPE.COMPLEX)
+      await this.ask('/note/saveComplexNoteText', { ...read, filename: 'text.txt', html: text, blockId: TEXT_BLOCK })
+    else if (type === NOTE_TYPE.RECORD)
+      await this.ask('/note/saveRecordNote', { ...read, content: transcriptOf(text), summary: text })
+    else await this.ask('/note/saveRichNote', { ...read, html: text, contentText: text.replace(/<[^>]*>/g, '') })
+  }
+
+  write(noteId: string, html: string): Promise<void> {
+    return this.writeIn(NOTE_TYPE.RICH, noteId, html)
   }
 
   async deleteForGood(noteId: string): Promise<void> {
@@ -105,19 +125,14 @@ export class SyncDevice {
   }
 
   /** A mind map with this text in its middle. */
-  async writeMap(noteId: string, text: string): Promise<void> {
-    await this.ask('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text }, children: [] }) })
+  writeMap(noteId: string, text: string): Promise<void> {
+    return this.writeIn(NOTE_TYPE.MIND, noteId, text)
   }
 
   async createMap(text: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
     const { noteId } = await this.ask('/note/createMindNote', { noteName, ...dir })
     await this.writeMap(noteId, text)
     return noteId
-  }
-
-  /** The first page of a page note. */
-  async writePage(noteId: string, text: string): Promise<void> {
-    await this.ask('/note/saveRichMixtureNote', { noteId, index: 0, content: text })
   }
 
   async createPages(text: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
@@ -130,24 +145,6 @@ export class SyncDevice {
     await this.ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath })
   }
 
-  private async mapOf(noteId: string, content: unknown): Promise<string> {
-    const map = await this.fileOf(
-      noteId,
-      NOTE_TYPE.MIND,
-      (content as MindNoteContent | undefined)?.src['mind_map.json'],
-    )
-    return map && (JSON.parse(map) as { data: { text: string } }).data.text
-  }
-
-  private pageOf(noteId: string, content: unknown): Promise<string> {
-    return this.fileOf(
-      noteId,
-      NOTE_TYPE.MIXTURE,
-      (content as MixtureNoteContent | undefined)?.pages[0]?.src?.['page.bin'],
-    )
-  }
-
-  /** Empty when it cannot be had now. */
   private async fileOf(noteId: string, noteType: string, name = ''): Promise<string> {
     const path = join(this.core.folders.data, noteId, 'res', name)
     if (name && !existsSync(path)) await this.ask('/sync/downloadNoteAttachments', { noteId, noteType })
@@ -157,4 +154,19 @@ export class SyncDevice {
   async create(html: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
     return (await this.ask('/note/createNote', { html, contentText: html, noteName, ...dir })).noteId
   }
+}
+
+function nameOfText(type: NoteType, content: unknown): string | undefined {
+  if (type === NOTE_TYPE.MIND) return (content as MindNoteContent | undefined)?.src['mind_map.json']
+  if (type === NOTE_TYPE.MIXTURE) return (content as MixtureNoteContent | undefined)?.pages[0]?.src?.['page.bin']
+  if (type === NOTE_TYPE.RECORD) return (content as RecordContent | undefined)?.text.onlineTransferTextPath
+  return (content as ComplexContent | undefined)?.pages[0]?.blocks[0]?.src['transfer.txt']
+}
+
+interface RecordContent {
+  readonly text: { readonly onlineTransferTextPath?: string }
+}
+
+interface ComplexContent {
+  readonly pages: readonly { readonly blocks: readonly { readonly src: Readonly<Record<string, string>> }[] }[]
 }

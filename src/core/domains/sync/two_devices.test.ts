@@ -15,10 +15,13 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/walks.ts sync FIRST COUNT maps twins damage` tries more like the last. */
+/** The first ones have found a fault each. `npx node dev/bench/walks.ts sync FIRST COUNT maps twins damage notebook` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text or name is gone', () => {
   test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', RANDOM_WALK, async (seed) => {
-    const { faults, isSettled, story } = await runRandomSync(seed, seed === fresh ? ['maps', 'twins', 'damage'] : [])
+    const { faults, isSettled, story } = await runRandomSync(
+      seed,
+      seed === fresh ? ['maps', 'twins', 'damage', 'notebook'] : [],
+    )
     expect({ faults, isSettled }, story.join('\n')).toEqual({ faults: [], isSettled: true })
   })
 })
