@@ -12,6 +12,7 @@ import {
   type FirstWords,
   giveFirstWords,
   isFollowed,
+  type NotePlace,
   refuseFirstWords,
 } from '../open/first_words.ts'
 import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
@@ -24,10 +25,8 @@ import { verifyNotePwd } from './encryption.ts'
 import { listClick } from './list_click.ts'
 import { noteOpenEventFields, reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
 
-type Place = { isTop?: 1; dirId?: string; dirName?: string }
-
 interface NewKind {
-  readonly create: (place: Place) => Promise<CoreAnswer<StoredNote>>
+  readonly create: (place: NotePlace) => Promise<CoreAnswer<StoredNote>>
   readonly failure: string
   readonly notice: string
 }
@@ -55,9 +54,10 @@ export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder
   reportNoteEvent('note_create', noteOpenEventFields(type))
   const { create, failure, notice }: NewKind = KINDS[type]
   noteListState.searchVisible = false // it would hide the note
-  const first = claimFirstWords()
+  const place = folder ? placeIn(folder) : currentPlace()
+  const first = claimFirstWords(place)
   updateListNoteType(0)
-  await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice, first)
+  await openNew(await create(place), failure, notice, first)
 }
 
 /** "新建副本": an encrypted note gives its text only to who knows the password, or has it open. */
@@ -111,10 +111,10 @@ async function openNew(
   appEvent.emit('note-created', data.noteId)
 }
 
-function currentPlace(): Place {
+function currentPlace(): NotePlace {
   const { pageModel, currentFolder } = noteListState
   if (pageModel.model === LIST_TYPE.STAR) return { isTop: 1 }
   return pageModel.model === LIST_TYPE.FOLDER && currentFolder ? placeIn(currentFolder) : {}
 }
 
-const placeIn = (folder: ListedFolder): Place => ({ dirId: folderId(folder), dirName: folder.dirName })
+const placeIn = (folder: ListedFolder): NotePlace => ({ dirId: folderId(folder), dirName: folder.dirName })

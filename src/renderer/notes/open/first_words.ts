@@ -18,6 +18,13 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { defineOtherDrafts } from './drafts.ts'
 import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
 
+/** Where a new note is to stand; without a folder in 默认. */
+export interface NotePlace {
+  readonly isTop?: 1
+  readonly dirId?: string
+  readonly dirName?: string
+}
+
 /**
  * Buffers what the user types after Ctrl+N, until the new note's editor accepts input up to half a second later.
  * Without it these letters would be lost, or go into the note that is still open.
@@ -26,6 +33,7 @@ export interface FirstWords {
   readonly ahead: TypeAhead
   /** Of the note that they become at the next start, when this run has made none. */
   readonly leftId: string
+  place: NotePlace
   /** Empty until the note has been made. */
   noteId: string
   type?: string | undefined
@@ -75,6 +83,7 @@ const keepRefused = (): void =>
 
 interface LeftNote {
   readonly noteId: string
+  readonly place?: NotePlace
   readonly lines: readonly string[]
 }
 
@@ -83,7 +92,9 @@ const linesOf = ({ ahead, pasted, lines }: FirstWords): readonly string[] =>
   lines ?? `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
 
 const leftNotesOf = (): readonly LeftNote[] =>
-  [...waiting].map((own) => ({ noteId: own.leftId, lines: linesOf(own) })).filter(({ lines: [title] }) => title)
+  [...waiting]
+    .map((own) => ({ noteId: own.leftId, place: own.place, lines: linesOf(own) }))
+    .filter(({ lines: [title] }) => title)
 
 /** Words whose note the core has not made: they lie on the disk, and become one at the next start. */
 export const areFirstWordsStored = (): boolean => !leftNotesOf().length
@@ -100,17 +111,21 @@ function endWaiting(own: FirstWords): void {
 
 const leftNotes = defineOtherDrafts<LeftNote>({
   type: 'left-note',
-  store: (_key, { noteId, lines: [noteName = '', ...text] }) =>
-    coreApi.createNote({ noteId, noteName: encodelg(noteName), html: htmlOfLines(text), contentText: text.join('\n') }),
+  store(_key, { noteId, place, lines: [title = '', ...text] }) {
+    const words = { noteName: encodelg(title), html: htmlOfLines(text), contentText: text.join('\n') }
+    return coreApi.createNote({ ...place, noteId, ...words })
+  },
 })
 
 /** What the last run has left becomes a note for each that was asked for. */
 export function restoreFirstWords(): void {
   const typed = unsentText('new_note', 'typed')
   const left = listOf(parseJson(typed.read())).map(fieldsOf)
-  for (const { noteId, lines } of left) {
+  for (const { noteId, place, lines } of left) {
+    const { isTop, dirId, dirName } = fieldsOf(place)
+    const folder = dirId ? { dirId: textOf(dirId), dirName: textOf(dirName) } : {}
     const note = { noteId: textOf(noteId), lines: listOf(lines).map(textOf) }
-    void leftNotes.save(`left-note:${note.noteId}`, note)
+    void leftNotes.save(`left-note:${note.noteId}`, { ...note, place: { ...folder, ...(isTop === 1 && { isTop }) } })
   }
   if (left.length) handOver(() => typed.keep(''))
 }
@@ -122,6 +137,7 @@ export function keepFirstWords(words = ''): FirstWords {
   const own: FirstWords = {
     ahead,
     leftId: `local${uuid()}`,
+    place: {},
     noteId: '',
     isShown: false,
     isTaken: false,
@@ -163,8 +179,13 @@ export function askForNote(own: FirstWords, ask: () => void): void {
   asked = undefined
 }
 
-/** For a note that is about to be made. */
-export const claimFirstWords = (): FirstWords => asked ?? keepFirstWords()
+/** For a note that is about to be made there. */
+export function claimFirstWords(place: NotePlace): FirstWords {
+  const own = asked ?? keepFirstWords()
+  own.place = place
+  keepWaitingOnDisk()
+  return own
+}
 
 /** The note has been made, under this id. */
 export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): void {

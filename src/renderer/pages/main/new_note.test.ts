@@ -8,7 +8,7 @@ import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord, pressKey } from '../../shared/testing/input_method.ts'
 import { unsentText } from '../../shared/unsent_text.ts'
-import { closeMainWindow, core, shownNotice } from './testing.ts'
+import { closeMainWindow, core, folder, shownNotice } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
 
 beforeEach(() => page.viewport(1200, 800))
@@ -184,12 +184,16 @@ test('what is typed for a note that the core refuses to make begins the next one
 
 test('what was typed for notes that were not made before a kill becomes one for each, though the next start is cut off', async () => {
   const first = await openWithNotes([textNote('n13m')])
-  first.delayMs = () => 500
-  await userEvent.keyboard('{Control>}n{/Control}信纸{Enter}两刀{Enter}墨{Control>}n{/Control}笔')
+  first.delayMs = () => 1000
+  const onDisk: string[] = []
+  fakeBridge.answer('unsaved-text-keep', ({ text }) => void onDisk.push(text))
+  await userEvent.keyboard('{Control>}n{/Control}信纸{Enter}两刀{Enter}墨')
+  main.emitEvent('CREATE_NOTE', JSON.stringify(folder('d1', '会议')))
+  await userEvent.keyboard('笔')
   const typed = unsentText('new_note', 'typed')
-  const left = typed.read()
   await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(expect.arrayContaining(['信纸', '笔']))
   await flushDrafts()
+  const left = onDisk.findLast((text) => text.includes('信纸') && text.includes('笔')) ?? ''
   const store = await openWithNotes([textNote('n13m')])
   for (let start = 1; start <= 2; start++) {
     typed.keep(left)
@@ -201,6 +205,8 @@ test('what was typed for notes that were not made before a kill becomes one for 
     ['信纸', '<p>两刀</p><p>墨</p>'],
     ['笔', ''],
   ])
+  const made = fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')
+  expect(made?.params).toMatchObject({ noteName: '笔', dirId: 'd1', dirName: '会议' })
   expect(typed.read()).toBe('')
 })
 
