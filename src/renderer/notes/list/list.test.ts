@@ -146,6 +146,26 @@ test.each(['{Tab}', '{Shift>}{Tab}{/Shift}'])(
   },
 )
 
+const OLD_IDS = NOTES.slice(0, 40).map(({ noteId }) => noteId)
+test.each([
+  ['others arrive', 9000, OLD_IDS.map((noteId) => `new ${noteId}`), []],
+  ['an older one is written', 9000, ['n290'], []],
+  ['others leave, and the list stands at its end', 100_000, [], OLD_IDS],
+])('the notes in sight, but for one that is written, stay in place when %s', async (_case, place, newest, gone) => {
+  document.querySelector('.note-rows .el-scrollbar__wrap')!.scrollTo(0, place)
+  await expect.poll(notesInSight).not.toContain(undefined)
+  const [written = '', held = ''] = notesInSight()
+  const y = () => row(held)?.getBoundingClientRect().y
+  const before = y()
+  const first = [written, ...newest]
+  noteListState.noteList = [
+    ...first.map((noteId) => ({ ...NOTES[0]!, noteId, updateTime: 20_000 })),
+    ...NOTES.filter(({ noteId }) => ![...first, ...gone].includes(noteId)),
+  ]
+  await nextTick()
+  await expect.poll(y).toBe(before)
+})
+
 test('notes that come back bit by bit are drawn where the list stands', async () => {
   const area = () => document.querySelector('.note-rows .el-scrollbar__wrap')
   area()?.scrollTo(0, 9000)

@@ -16,15 +16,19 @@ export function useRowWindow(
   /** The first one that is seen whole, and the one behind the last of them. */
   const top = ref(0)
   const bottom = ref(20)
+  /** As last measured. The browser itself scrolls a list that has got shorter than that. */
+  let scrollTop = 0
+  let height = 0
 
   function measure(): void {
     const view = area.value
     if (!view) return
-    const height = rowHeight()
-    top.value = Math.ceil(view.scrollTop / height)
-    bottom.value = Math.floor((view.scrollTop + view.clientHeight) / height)
-    first.value = Math.max(0, Math.floor(view.scrollTop / height) - spareRows)
-    last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + spareRows
+    height = rowHeight()
+    scrollTop = view.scrollTop
+    top.value = Math.ceil(scrollTop / height)
+    bottom.value = Math.floor((scrollTop + view.clientHeight) / height)
+    first.value = Math.max(0, Math.floor(scrollTop / height) - spareRows)
+    last.value = Math.ceil((scrollTop + view.clientHeight) / height) + spareRows
   }
 
   function scrollTo(index: number, where: 'center' | 'nearest'): void {
@@ -37,6 +41,24 @@ export function useRowWindow(
     else if (top < view.scrollTop) view.scrollTop = top
     else if (top + height > view.scrollTop + room) view.scrollTop = top + height - room
     measure()
+  }
+
+  /**
+   * The rows in sight stay in place when others come or go above them. The least move counts: a single row may have
+   * gone elsewhere, to the top of the list for instance.
+   */
+  function keepInPlace(ids: () => readonly string[]): void {
+    const follow = (now: readonly string[], before: readonly string[]) => {
+      const view = area.value
+      if (!view?.scrollTop || !scrollTop) return
+      const inSight = before.slice(Math.floor(scrollTop / height), bottom.value).filter((id) => now.includes(id))
+      const moves = inSight.map((id) => now.indexOf(id) - before.indexOf(id))
+      const [move] = moves.sort((one, other) => Math.abs(one) - Math.abs(other))
+      if (!move) return
+      view.scrollTop = scrollTop + move * height
+      measure()
+    }
+    watch(ids, follow, { flush: 'post' })
   }
 
   /** It follows the text size of the settings. */
@@ -56,5 +78,5 @@ export function useRowWindow(
     { flush: 'post' },
   )
   onUnmounted(() => observer.disconnect())
-  return { first, last, top, bottom, measure, scrollTo }
+  return { first, last, top, bottom, measure, scrollTo, keepInPlace }
 }
