@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
+import type { MenuItem } from '../../base/bridge_types.ts'
 import config from '../../base/config.ts'
 import type { IpcEnvelope } from '../../base/ipc/envelope.ts'
 import { type BookRecord, BookStatus, type ListedBookFolder } from '../../base/model/book_model.ts'
@@ -340,4 +341,17 @@ test('a search hit leads to its book, also when the shelf was never opened', asy
   await openHit({ type: HIT.BOOK, item: { localId: '书50.epub' } } as SearchHit)
   const found = page.getByRole('button', { name: '书50.epub', exact: true })
   await expect.element(found).toHaveClass('is-current')
+})
+
+test('a folder that is renamed elsewhere while its name is open here, but not changed, keeps its new one', async () => {
+  await openShelf()
+  const choose = (entries: MenuItem[]) => entries.find(({ label }) => label?.trim() === '重命名')?.click?.()
+  Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
+  await page.getByTitle('书稿').click({ button: 'right' })
+  await expect.element(page.getByLabelText('输入文件夹名称')).toHaveFocus()
+  fakeBridge.onCore('/book/getDirList', () => [{ ...SHELF_FOLDER, name: '定稿' } as ListedBookFolder])
+  await refreshBookshelf()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByTitle('定稿')).toBeVisible()
+  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/book/renameDir')).toEqual([])
 })

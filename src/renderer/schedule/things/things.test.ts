@@ -191,6 +191,19 @@ test("a list's new name shows at once, and is on the disk until the core has it"
   await expect.poll(kept).toEqual([])
 })
 
+test('a list that is renamed elsewhere while its name is open here, but not changed, keeps its new one', async () => {
+  await openList()
+  await row('进山').first().click()
+  fakeBridge.onCore(
+    '/things/getDirListV2',
+    () => [list('tody', '今天'), list('0', '收集箱'), list('a', '出山')] as never,
+  )
+  await refreshTodos()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => row('出山').elements()).toHaveLength(2)
+  expect(sent('/things/renameDir')).toEqual([])
+})
+
 test('what an earlier run has left of a to-do shows at once, and stays when nobody has changed it', async () => {
   await openList()
   const triedParts: string[] = []
