@@ -78,6 +78,22 @@ test('a note of an answer that is edited while the cloud is silent stays as it w
   expect(chats.get('c')).toMatchObject([{ content: '1', attachments: [{ html: '改' }], localAction: 2 }])
 })
 
+test('a question that the cloud has refused goes up before its answer', async () => {
+  const { chats, cloudCalls, store } = openStore()
+  const asked = store.saveChatMessage({ chatId: 'c', message: question('1') })
+  await expect.poll(() => cloudCalls.length).toBe(1)
+  cloudCalls[0]?.refuse()
+  expect(await asked).toMatchObject({ success: false })
+  const answered = store.saveChatMessage({ chatId: 'c', message: { ...question('2'), role: 'assistant', uid: '1' } })
+  for (const call of [1, 2]) {
+    await expect.poll(() => cloudCalls.length).toBe(call + 1)
+    cloudCalls[call]?.answer('c')
+  }
+  expect(await answered).toMatchObject({ success: true })
+  expect(cloudCalls.map(({ message }) => message.content)).toEqual(['1', '1', '2'])
+  expect(chats.get('c')?.map(({ localAction }) => localAction)).toEqual([0, 0])
+})
+
 test('a question whose answer was lost stands in the chat that the cloud has made of it, once', async () => {
   const { cloudCalls, inCloud, store } = openStore()
   const chatId = 'mentra-1700000000000-a'

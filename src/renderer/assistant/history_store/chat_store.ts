@@ -94,12 +94,16 @@ export class ChatStore {
     return this.inTurn(this.cloudCalls, firstId, async (chatId) => {
       if (this.list.isDeleted(chatId)) return { success: false, chatId }
       const versions = new Map(this.versions)
-      const here = isLocalChatId(chatId) ? ((await this.loadLocalDetail(chatId))?.messages ?? []) : []
+      const isNew = isLocalChatId(chatId)
+      const here = (await this.loadLocalDetail(chatId))?.messages ?? []
       const place = here.findIndex(({ sid }) => sid === message.sid)
+      const earlier = place < 0 ? here : here.slice(0, place)
       let result: SavedChat = { success: false, chatId }
-      for (const one of place < 0 ? here : here.slice(0, place)) {
+      for (const one of earlier.filter(({ localAction }) => isNew || localAction === LOCAL_ACTION_UPDATE)) {
         result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
-        if (!result.success) return result
+        if (result.success) continue
+        if (isNew) return result
+        break // one that the cloud never takes does not hold up the others
       }
       result = await this.upload(result.chatId, message, readFlag, version)
       // The cloud begins a chat anew that was deleted elsewhere: with this answer, and so with its question.
