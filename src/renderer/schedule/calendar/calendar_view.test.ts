@@ -249,11 +249,11 @@ test('a link opens its event on its own day while the calendar is hidden', async
   await expect.poll(() => document.querySelector('.item-event.active')?.textContent).toContain('会7')
 })
 
-test('a silent sync fills a day, whose link counts and lists all that does not fit', async () => {
+test('a silent sync that ends with a failure fills a day all the same, whose link counts and lists all that does not fit', async () => {
   await openMarch([event(1, '2026-03-03')])
   await expect.element(page.getByText('会1')).toBeVisible()
   events = Array.from({ length: 40 }, (_, id) => event(id + 1, '2026-03-03'))
-  fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
+  fakeBridge.raiseCore('sync_error', { msg: '', event: 'calendar', source: 'silent' })
   const total = () => {
     const shown = [...cell('2026-03-03').querySelectorAll('.item-event')].filter((one) =>
       one.checkVisibility({ visibilityProperty: true }),
