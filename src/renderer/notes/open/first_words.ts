@@ -11,12 +11,11 @@ import { isFieldInUse } from '../../shared/field_focus.ts'
 import { finishMove, ownValue } from '../../shared/focus_after_word.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
 import { unsentText } from '../../shared/unsent_text.ts'
-import { encodelg } from '../../shared/utils/common.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { defineOtherDrafts } from './drafts.ts'
-import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
+import { handOver, htmlOfLines, saveLeftWords, wordsOfNote } from './left_words.ts'
 
 /** Where a new note is to stand; without a folder in 默认. */
 export interface NotePlace {
@@ -112,8 +111,7 @@ function endWaiting(own: FirstWords): void {
 const leftNotes = defineOtherDrafts<LeftNote>({
   type: 'left-note',
   store(_key, { noteId, place, lines: [title = '', ...text] }) {
-    const words = { noteName: encodelg(title), html: htmlOfLines(text), contentText: text.join('\n') }
-    return coreApi.createNote({ ...place, noteId, ...words })
+    return coreApi.createNote({ ...place, noteId, ...wordsOfNote(title, text) })
   },
 })
 
@@ -267,10 +265,9 @@ export async function endFirstWords(): Promise<void> {
 export function dropFirstWords(own = current): void {
   if (!own || own !== current) return
   current = undefined
-  const { ahead, isTaken, pasted } = own
-  const lines = `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
-  ahead.remove()
-  if (isTaken) return endWaiting(own)
+  const lines = linesOf(own)
+  own.ahead.remove()
+  if (own.isTaken) return endWaiting(own)
   own.lines = lines
   storeWords(own)
 }

@@ -53,13 +53,15 @@ test('words whose note was left before its text had come follow that text, each 
 
 test('words whose note was deleted for good get one of their own, though its first answer is lost', async () => {
   const made = new Map<string, string>()
+  let name: string | undefined
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => {
     const html = made.get(noteId)
     return html === undefined
       ? { note: null, mindPos: [] }
       : { prop: { noteId, updateTime: Date.now() } as never, note: { type: '10', html } as never, mindPos: [] }
   })
-  fakeBridge.onCore('/note/createNote', ({ noteId, html }) => {
+  fakeBridge.onCore('/note/createNote', ({ noteId, noteName, html }) => {
+    name = noteName
     made.set(noteId, html)
     return { code: 500, msg: '' }
   })
@@ -67,9 +69,9 @@ test('words whose note was deleted for good get one of their own, though its fir
     made.set(noteId, html)
     return 5
   })
-  saveLeftWords('gone', ['一'])
+  saveLeftWords('gone', ['1 < 2'])
   await expect.poll(() => made.size).toBe(1)
   saveLeftWords('gone', ['二'])
   await flushDrafts()
-  expect([...made.values()]).toEqual(['<p>一</p><p>二</p>'])
+  expect([name, ...made.values()]).toEqual(['1 &lt; 2', '<p>1 &lt; 2</p><p>二</p>'])
 })

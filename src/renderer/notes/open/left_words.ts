@@ -38,8 +38,7 @@ async function storeIn(noteId: string, words: LeftWords): Promise<CoreAnswer<unk
     // it was deleted for good: they get a note of their own, the same one at a second try
     const ownId = `local-${words.noteId}-${time}`
     if (noteId !== ownId) return storeIn(ownId, words)
-    const [noteName = ''] = lines
-    return coreApi.createNote({ noteId, noteName, html: htmlOfLines(lines), contentText: lines.join('\n') })
+    return coreApi.createNote({ noteId, ...wordsOfNote(lines[0], lines) })
   }
   const isUnchanged = (prop.updateTime ?? 0) < time
   const newLines: NewLines = (isAtEnd) => (isUnchanged ? lines : linesNotIn(lines, isAtEnd))
@@ -110,6 +109,13 @@ function linesNotIn(lines: readonly string[], isAtEnd: (some: readonly string[])
   for (let count = lines.length; count > 0; count--) if (isAtEnd(lines.slice(0, count))) return lines.slice(count)
   return lines
 }
+
+/** For a new note with this text. */
+export const wordsOfNote = (title = '', text: readonly string[]) => ({
+  noteName: encodelg(title),
+  html: htmlOfLines(text),
+  contentText: text.join('\n'),
+})
 
 export const htmlOfLines = (lines: readonly string[]): string =>
   lines.map((line) => `<p>${escapeLine(line)}</p>`).join('')
