@@ -38,7 +38,7 @@ export function partUuid(
 export const seriesOf = ({ uuid }: ScheduleRecord): string => PART.exec(uuid)?.[4] ?? ''
 
 /** Which series a moved occurrence begins when it repeats again: the same on all computers. */
-export function ownSeriesOf(event: ScheduleRecord): string {
+function ownSeriesOf(event: ScheduleRecord): string {
   const [series, cutDay] = [seriesOf(event), cutDayOf(event)]
   if (event.repeatDays || !cutDay) return series
   return seriesBegunBy(series, cutDay)
