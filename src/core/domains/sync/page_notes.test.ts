@@ -157,6 +157,17 @@ test.each([
   ['followed here, renamed there later', follow, { content: '那里' }, 60_000, { content: '那里', starFlag: true }],
   ['renamed here, deleted there', rename, { delete: true }, 1, { content: '这里', deleteFlag: false }],
   [
+    'deleted, and renamed after that was synced',
+    async (localId: string) => {
+      await nimbles.setIsDel(localId)
+      await sync.syncAllNote()
+      await rename(localId)
+    },
+    {},
+    1,
+    { content: '这里', deleteFlag: false },
+  ],
+  [
     'renamed here and sent, then followed here and renamed there',
     async (localId: string) => {
       await rename(localId)

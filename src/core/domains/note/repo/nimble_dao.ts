@@ -53,8 +53,9 @@ export class NimbleDao extends BaseDao {
     )
   }
 
+  /** New words outlive a deletion elsewhere that came while they were typed. */
   updateContent(localId: string, content: string): Promise<NimbleRecord | undefined> {
-    return this.update(localId, { content })
+    return this.update(localId, { content, deleteFlag: false })
   }
 
   setIsTop(localId: string, starFlag: boolean): Promise<NimbleRecord | undefined> {
