@@ -199,9 +199,9 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
   if (areOver(waiting, cloudTime)) return withoutOverlaps(withWaiting(events, []))
   const isOwn = (event: ScheduleRecord) => waiting.some((one) => isCreatedBy(event, one))
   const inCloud = events.flatMap((one) => (isUnsent(one) && !isOwn(one) ? one : sentVersionOf(one)))
-  const after = waiting.reduce<Events>(
-    (now, one, place) =>
-      inTimeZone(one.timeZone, () => carryOut(now, one, nextId, waiting.slice(place + 1))?.events ?? now),
+  const after = withoutUndoneEnds(waiting).reduce<Events>(
+    (now, one, place, changes) =>
+      inTimeZone(one.timeZone, () => carryOut(now, one, nextId, changes.slice(place + 1))?.events ?? now),
     withoutOverlaps(inCloud),
   )
   const now = withoutTwins(after, isOwn).map((one) => {
@@ -213,6 +213,29 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
   if (isWaiting) return withWaiting(now, isSent ? waiting.map(asRepeated) : waiting)
   // Others have deleted the same.
   return withWaiting(now, isSent ? waiting : (asSentChanges(waiting, cloudTime) ?? []))
+}
+
+/**
+ * A repeat that was ended and set again right after that has only been edited: made once more, its end would take away what
+ * others have made of the later ones.
+ */
+const withoutUndoneEnds = (changes: readonly PendingChange[]): readonly PendingChange[] =>
+  changes.flatMap((one, place) => {
+    const [before, after] = [changes[place - 1], changes[place + 1]]
+    if (after && asOneEdit(one, after)) return []
+    return (before && asOneEdit(before, one)) ?? one
+  })
+
+function asOneEdit(end: PendingChange, again: PendingChange): PendingChange | undefined {
+  const { change, opened, held = opened } = end
+  if (change.kind !== 'edit' || !isEndOfRepeat(change) || again.change.kind !== 'edit') return undefined
+  const { fields } = again.change.edit
+  const isOfLastOne = isCreatedBy(again.opened, end) || again.opened.uuid === held.uuid
+  if (!fields.repeatDays || again.opened.repeatDays || !isOfLastOne) return undefined
+  // The cloud has the single one.
+  if (end.sentAt) return again
+  const edit = { ...change.edit, fields: { ...change.edit.fields, ...fields } }
+  return { ...end, at: again.at, token: again.token, change: { ...change, edit } }
 }
 
 /**
