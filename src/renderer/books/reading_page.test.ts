@@ -343,15 +343,41 @@ test('a search hit leads to its book, also when the shelf was never opened', asy
   await expect.element(found).toHaveClass('is-current')
 })
 
-test('a folder that is renamed elsewhere while its name is open here, but not changed, keeps its new one', async () => {
+async function openFolderName(): Promise<void> {
   await openShelf()
   const choose = (entries: MenuItem[]) => entries.find(({ label }) => label?.trim() === '重命名')?.click?.()
   Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
   await page.getByTitle('书稿').click({ button: 'right' })
   await expect.element(page.getByLabelText('输入文件夹名称')).toHaveFocus()
+}
+
+test('a folder that is renamed elsewhere while its name is open here, but not changed, keeps its new one', async () => {
+  await openFolderName()
   fakeBridge.onCore('/book/getDirList', () => [{ ...SHELF_FOLDER, name: '定稿' } as ListedBookFolder])
   await refreshBookshelf()
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByTitle('定稿')).toBeVisible()
   expect(fakeBridge.coreCalls.filter(({ route }) => route === '/book/renameDir')).toEqual([])
+})
+
+test('the name of a folder is typed on while its row moves, and stored while the shelf is being read', async () => {
+  const other = (localId: string) => ({ ...SHELF_FOLDER, localId, name: localId }) as ListedBookFolder
+  const named = SHELF_FOLDER as ListedBookFolder
+  fakeBridge.onCore('/book/getDirList', () => [other('甲'), other('乙'), named])
+  fakeBridge.onCore('/book/renameDir', () => true as const)
+  await openFolderName()
+  await userEvent.keyboard('{End}二')
+  fakeBridge.onCore('/book/getDirList', () => [named, other('甲'), other('乙')])
+  await refreshBookshelf()
+  await nextTick()
+  await userEvent.keyboard('稿')
+  const { promise: hangs, resolve } = Promise.withResolvers<BookRecord[]>()
+  fakeBridge.onCore('/book/listV2', () => hangs)
+  const refresh = refreshBookshelf()
+  await userEvent.keyboard('{Enter}')
+  const renamed = () =>
+    fakeBridge.coreCalls.flatMap(({ route, params }) => (route === '/book/renameDir' ? [params] : []))
+  await expect.poll(renamed).toEqual([{ localId: 'f1', newName: '书稿二稿' }])
+  resolve(books)
+  await refresh
 })

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, shallowReactive } from 'vue'
+import { computed, ref, shallowReactive } from 'vue'
 import { DOWNLOAD_MARK } from '../../../base/constants.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import {
@@ -38,7 +38,6 @@ export const filesStatus = shallowReactive({
   /** A value of the table of file types. */
   bookTypeFilter: 'all',
   shelfLoaded: false,
-  shelfRefreshing: false,
 })
 
 /** How far the running transfers are, in percent. */
@@ -180,14 +179,8 @@ export async function reloadBookDirList(): Promise<boolean> {
 }
 
 export async function refreshBookshelf(): Promise<void> {
-  filesStatus.shelfRefreshing = true
-  try {
-    await Promise.all([reloadBookDirList(), reloadBookList()])
-    filesStatus.shelfLoaded = true
-  } finally {
-    await nextTick()
-    filesStatus.shelfRefreshing = false
-  }
+  await Promise.all([reloadBookDirList(), reloadBookList()])
+  filesStatus.shelfLoaded = true
 }
 
 export function selectFolder(localId: string): void {
