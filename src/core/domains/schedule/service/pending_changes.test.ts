@@ -308,6 +308,18 @@ test('a repeat that was ended and set again a moment ago takes away nothing that
   expect(computers.map(shown)).toEqual([expected, expected])
 })
 
+test('the meeting with which one ends a repeat stays, though another one has just renamed it and the later ones', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  await take(there, single)
+  await take(here, [[9, { title: '新会' }]])
+  for (const computer of [here, there, here]) await computer?.syncEvents()
+  await settle()
+  const expected = ['2 会', '9 新会']
+  expect(computers.map(shown)).toEqual([expected, expected])
+})
+
 test('a repeat that an upload brings back ends where it was ended, and not before', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })

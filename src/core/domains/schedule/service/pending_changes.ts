@@ -204,7 +204,7 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
       inTimeZone(one.timeZone, () => carryOut(now, one, nextId, changes.slice(place + 1))?.events ?? now),
     withoutOverlaps(inCloud),
   )
-  const now = withoutTwins(after, isOwn).map((one) => {
+  const now = withoutTwins(after, waiting).map((one) => {
     const was = events.find(({ uuid }) => uuid === one.uuid)
     return was ? asBefore(one, was) : one
   })
@@ -267,12 +267,19 @@ function withoutOverlaps(events: Events): Events {
 
 /**
  * One occurrence that was moved twice is two events, when two computers have done so at the same moment, or an upload has
- * brought the first one back: the one made last stays. So it does when the last one of a series repeats again.
+ * brought the first one back: the one made last stays. So it does when the last one of a series repeats again, but not
+ * when it was made of a part that repeated still: the deletion of that part may come later.
  */
-function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
+function withoutTwins(events: Events, waiting: readonly PendingChange[]): Events {
   const live = events.filter(isLive)
+  const makerOf = (event: ScheduleRecord) => waiting.find((one) => isCreatedBy(event, one))?.change
+  const isOwn = (event: ScheduleRecord) => !!makerOf(event)
+  const isAgain = (series: ScheduleRecord) => {
+    const change = makerOf(series)
+    return change?.kind !== 'edit' || !!change.edit.fields.repeatDays
+  }
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
-    (!other.repeatDays || isLastOne(one, live)) &&
+    (!other.repeatDays || (isLastOne(one, live) && isAgain(other))) &&
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
     (isOwn(one) || isOwn(other)) &&
     seriesOf(one) === seriesOf(other) &&
