@@ -80,9 +80,7 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
       : editFromNext(places, shared, old)
 
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
-  // An upload that began before brings back only what there was then.
-  const isBack = !!former?.isSent && held?.record.uuid === former.held.uuid
-  const isLater = (place: Place) => (isBack && place.record === held?.record) || place.start > from
+  const isLater = (place: Place) => (place.record === held?.record && former?.isSent) || place.start > from
   const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
   const newStart = edit.fields.startTime
   const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined

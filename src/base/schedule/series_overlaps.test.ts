@@ -15,9 +15,3 @@ test.each(['a', 'z'])('of two parts that were cut off on one day the one with a 
   const [whole, cancelled] = [part('m', '2026-03-09', '2026-03-09'), part(uuid, '2026-03-09', '2026-03-16')]
   expect(planOverlaps([cancelled, whole, first])).toEqual([{ record: whole.record, update: undefined }])
 })
-
-test.each(['a', 'z'])('of two parts that were cut off and begin on one day the one made last stays (%s)', (uuid) => {
-  const [older, newer] = [part('m', '2026-03-09', '2026-03-09'), part(uuid, '2026-03-09', '2026-03-09')]
-  const last = { ...newer, record: { ...newer.record, id: 1 } }
-  expect(planOverlaps([last, older])).toEqual([{ record: older.record, update: undefined }])
-})

@@ -33,8 +33,7 @@ export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
 }
 
 /** Of parts that were cut off on one day the one from which a time was cancelled stays. Only what others do not change counts. */
-const orderOf = ({ record, cutDay }: SeriesPart): string =>
-  [cutDay, firstDayOf(record), String(record.id).padStart(16, '0'), record.uuid].join(' ')
+const orderOf = ({ record, cutDay }: SeriesPart): string => `${cutDay} ${firstDayOf(record)} ${record.uuid}`
 
 export const reaches = (series: ScheduleRecord, day: string): boolean =>
   !series.repeatEndTime || series.repeatEndTime >= startOfRuleDay(series, day)

@@ -97,27 +97,6 @@ test.each<[string, readonly Step[], readonly Step[], readonly Step[], string[]]>
     [[9, { title: '新会' }]],
     ['2 会', '9 新会', '16 新会', '23 新会', '30 新会'],
   ],
-  [
-    'an end of the repeat that is taken back, and its name',
-    [],
-    [...single, ...weekly],
-    [[9, { title: '新会' }]],
-    ['2 会', '9 新会', '16 新会', '23 新会', '30 新会'],
-  ],
-  [
-    'an end of the repeat that is taken back, and a later name',
-    [],
-    [...single, ...weekly],
-    [[16, { title: '新会' }]],
-    ['2 会', '9 会', '16 新会', '23 新会', '30 新会'],
-  ],
-  [
-    'an end of the repeat that is taken back, and a later move',
-    [],
-    [...single, ...weekly],
-    [[16, at(17)]],
-    ['2 会', '9 会', '17 会', '23 会', '30 会'],
-  ],
   ['a move behind the day from which the other one deletes all', [], [[9, at(18)]], [[16, 'end']], ['2 会', '18 会']],
   ['a move to before that day', [], [[23, at(11)]], [[16, 'end']], ['2 会', '9 会']],
   [
@@ -286,26 +265,6 @@ test('an event that is moved there and back is there once, although an upload of
   })
   for (const computer of [there, here, there, here]) await computer?.syncEvents()
   expect(computers.map(shown)).toEqual([['4 新会'], ['4 新会']])
-})
-
-test('a repeat that was ended and set again a moment ago takes away nothing that others change in it', async () => {
-  const [here, there] = computers
-  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
-  await settle()
-  const [event = { id: 0 }] = there?.events() ?? []
-  for (const steps of [single, weekly]) {
-    await take(here, steps)
-    for (const computer of [here, there]) await computer?.syncEvents()
-  }
-  await there?.change({
-    kind: 'edit',
-    event,
-    edit: { day: dayOf(16), scope: 'future', fields: { title: '新会' } },
-  })
-  for (const computer of [there, here]) await computer?.syncEvents()
-  await settle()
-  const expected = ['2 会', '9 会', '16 新会', '23 新会', '30 新会']
-  expect(computers.map(shown)).toEqual([expected, expected])
 })
 
 test('the meeting with which one ends a repeat stays, though another one has just renamed it and the later ones', async () => {

@@ -22,7 +22,7 @@ import { asInCloud } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { inTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { areOver, changedRecord, deletionOf, newRecord } from '../repo/schedule_repo.ts'
-import { isLastOne, partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
+import { partOf, partUuid, partsOf, repeatedOccurrences, seriesOf } from './series_parts.ts'
 
 type Events = readonly ScheduleRecord[]
 type NextId = () => number
@@ -136,9 +136,8 @@ function carryOut(
   const next = new Map(events.map((one) => [one.uuid, one]))
   let answer = last.record
   for (const { record: old, plan } of plans) {
-    const isEnd = isEndOfRepeat(change) && ![plan.update, ...plan.create].some((one) => one?.repeatDays)
     const created = plan.create.map((fields) => {
-      const uuid = partUuid(old, found, token, !!fields.repeatDays || isEnd, plan.cutDay)
+      const uuid = partUuid(old, token, !!fields.repeatDays, plan.cutDay)
       const known = next.get(uuid)
       // It had to make room for one of another computer that has gone since.
       if (known?.delFlag && known.ownChanges?.includes('delFlag'))
@@ -155,9 +154,6 @@ function carryOut(
   const hasCreated = plans.some(({ plan }) => plan.create.length)
   return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
 }
-
-const isEndOfRepeat = (change: PendingChange['change']): boolean =>
-  change.kind === 'edit' && change.edit.fields.repeatDays === ''
 
 /**
  * An event that an earlier change has made, when that is made once more: where others have changed the series, its uuid
@@ -199,12 +195,12 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
   if (areOver(waiting, cloudTime)) return withoutOverlaps(withWaiting(events, []))
   const isOwn = (event: ScheduleRecord) => waiting.some((one) => isCreatedBy(event, one))
   const inCloud = events.flatMap((one) => (isUnsent(one) && !isOwn(one) ? one : sentVersionOf(one)))
-  const after = withoutUndoneEnds(waiting).reduce<Events>(
-    (now, one, place, changes) =>
-      inTimeZone(one.timeZone, () => carryOut(now, one, nextId, changes.slice(place + 1))?.events ?? now),
+  const after = waiting.reduce<Events>(
+    (now, one, place) =>
+      inTimeZone(one.timeZone, () => carryOut(now, one, nextId, waiting.slice(place + 1))?.events ?? now),
     withoutOverlaps(inCloud),
   )
-  const now = withoutTwins(after, waiting).map((one) => {
+  const now = withoutTwins(after, isOwn).map((one) => {
     const was = events.find(({ uuid }) => uuid === one.uuid)
     return was ? asBefore(one, was) : one
   })
@@ -213,29 +209,6 @@ export function replayChanges(events: Events, cloudTime: number, nextId: NextId)
   if (isWaiting) return withWaiting(now, isSent ? waiting.map(asRepeated) : waiting)
   // Others have deleted the same.
   return withWaiting(now, isSent ? waiting : (asSentChanges(waiting, cloudTime) ?? []))
-}
-
-/**
- * A repeat that was ended and set again right after that has only been edited: made once more, its end would take away what
- * others have made of the later ones.
- */
-const withoutUndoneEnds = (changes: readonly PendingChange[]): readonly PendingChange[] =>
-  changes.flatMap((one, place) => {
-    const [before, after] = [changes[place - 1], changes[place + 1]]
-    if (after && asOneEdit(one, after)) return []
-    return (before && asOneEdit(before, one)) ?? one
-  })
-
-function asOneEdit(end: PendingChange, again: PendingChange): PendingChange | undefined {
-  const { change, opened, held = opened } = end
-  if (change.kind !== 'edit' || !isEndOfRepeat(change) || again.change.kind !== 'edit') return undefined
-  const { fields } = again.change.edit
-  const isOfLastOne = isCreatedBy(again.opened, end) || again.opened.uuid === held.uuid
-  if (!fields.repeatDays || again.opened.repeatDays || !isOfLastOne) return undefined
-  // The cloud has the single one.
-  if (end.sentAt) return again
-  const edit = { ...change.edit, fields: { ...change.edit.fields, ...fields } }
-  return { ...end, at: again.at, token: again.token, change: { ...change, edit } }
 }
 
 /**
@@ -267,26 +240,16 @@ function withoutOverlaps(events: Events): Events {
 
 /**
  * One occurrence that was moved twice is two events, when two computers have done so at the same moment, or an upload has
- * brought the first one back: the one made last stays. So it does when the last one of a series repeats again, but not
- * when it was made of a part that repeated still: the deletion of that part may come later.
+ * brought the first one back: the one made last stays.
  */
-function withoutTwins(events: Events, waiting: readonly PendingChange[]): Events {
-  const live = events.filter(isLive)
-  const makerOf = (event: ScheduleRecord) => waiting.find((one) => isCreatedBy(event, one))?.change
-  const isOwn = (event: ScheduleRecord) => !!makerOf(event)
-  const isAgain = (series: ScheduleRecord) => {
-    const change = makerOf(series)
-    return change?.kind !== 'edit' || !!change.edit.fields.repeatDays
-  }
+function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
+  const moved = events.filter((one) => isLive(one) && !one.repeatDays)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
-    (!other.repeatDays || (isLastOne(one, live) && isAgain(other))) &&
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
     (isOwn(one) || isOwn(other)) &&
     seriesOf(one) === seriesOf(other) &&
     partOf(one).cutDay === partOf(other).cutDay
-  return events.map((one) =>
-    live.includes(one) && !one.repeatDays && live.some(isTwin(one)) ? replaced(one, undefined) : one,
-  )
+  return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
 }
 
 /** Not even on its way. What the cloud has waits with the names of its changed fields. */

@@ -166,26 +166,6 @@ test('a meeting that was moved and repeats from then on is a series of its own',
   expect(shown()).toEqual(['1 会', '8 会', '16 会', '22 会', '23 会', '29 会', '30 会'])
 })
 
-test('a series that was ended by mistake, and goes on from its last meeting, is one series still', async () => {
-  await add({ repeatDays: '3', repeatEndTime: 0 })
-  const { data: last = event } = await schedules.applyChange(change(second, { repeatDays: '' }))
-  const again = { fields: { repeatDays: '3' }, scope: 'all' } as const
-  const { data: later = event } = await schedules.applyChange({ kind: 'edit', event: last, edit: again })
-  await schedules.applyChange(rename(first))
-  expect(shown()).toEqual(['1 新会', '8 新会', '15 新会', '22 新会', '29 新会'])
-  await schedules.applyChange({ kind: 'delete', event: later, deletion: { day: third, scope: 'all' } })
-  expect(shown()).toEqual([])
-})
-
-test('a past meeting with which the repeat was ended leaves alone what took place after it', async () => {
-  await add({ repeatDays: '3', repeatStartTime: times(first).startTime, repeatEndTime: 0 })
-  now = timeOn('2024-05-28')
-  const { data: last = event } = await schedules.applyChange(change(second, { title: '大会', repeatDays: '' }))
-  expect(shown()).toEqual(['1 会', '8 大会', '15 会', '22 会'])
-  await schedules.applyChange({ kind: 'delete', event: last, deletion: { day: second, scope: 'all' } })
-  expect(shown()).toEqual(['1 会', '15 会', '22 会'])
-})
-
 test('an event that is made weekly until a day ends there', async () => {
   await add()
   const fields = { repeatDays: '3', repeatEndTime: endOfDay(timeOn(third)) }

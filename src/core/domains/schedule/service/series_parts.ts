@@ -7,9 +7,8 @@ import { shiftDay } from '../../../../base/utils/local_days.ts'
 const DAY_MS = 86_400_000
 /**
  * First the 60 bits that all that was made of an event share, with the version 8 that nobody else gives between them. The
- * next block tells parts of a series (8), also the single one with which it was ended, from moved occurrences (9). A moved
- * one that repeats again begins another series: there it is a or b, with the series' own three digits. Last comes the day
- * of the cut, counted from 1970.
+ * next block tells parts of a series (8) from moved occurrences (9). One that repeats again begins another series: there
+ * it is a or b, with the series' own three digits. Last comes the day of the cut, counted from 1970.
  */
 const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[ab]([\da-f]{3})|[\da-f]{4})-([\da-f]{4})/
 
@@ -18,19 +17,12 @@ const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[ab]([\da-f]{3})|[\da-
  * that day that is moved. All devices and the cloud keep the uuid, so it can tell what was one event; other members would
  * not survive there. It ends in the change's token of 8 digits.
  */
-export function partUuid(
-  old: ScheduleRecord,
-  events: readonly ScheduleRecord[],
-  token: string,
-  isPart: boolean,
-  cutDay?: string,
-): string {
+export function partUuid(old: ScheduleRecord, token: string, isSeries: boolean, cutDay?: string): string {
   const shared = sharedPart(old.uuid)
-  const isLast = isLastOne(old, events)
-  const series = (isPart || cutDay) && !isLast ? ownSeriesOf(old) : seriesOf(old)
-  const day = cutDay ?? (isPart && !isLast ? '' : cutDayOf(old))
+  const series = isSeries || cutDay ? ownSeriesOf(old) : seriesOf(old)
+  const day = cutDay ?? (isSeries ? '' : cutDayOf(old))
   const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
-  const kind = series ? `${isPart ? 'a' : 'b'}${series}` : `${isPart ? 8 : 9}${token.slice(0, 3)}`
+  const kind = series ? `${isSeries ? 'a' : 'b'}${series}` : `${isSeries ? 8 : 9}${token.slice(0, 3)}`
   return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${kind}-${cut}${token}`
 }
 
@@ -38,21 +30,10 @@ export function partUuid(
 export const seriesOf = ({ uuid }: ScheduleRecord): string => PART.exec(uuid)?.[4] ?? ''
 
 /** Which series a moved occurrence begins when it repeats again: the same on all computers. */
-function ownSeriesOf(event: ScheduleRecord): string {
+export function ownSeriesOf(event: ScheduleRecord): string {
   const [series, cutDay] = [seriesOf(event), cutDayOf(event)]
   if (event.repeatDays || !cutDay) return series
   return seriesBegunBy(series, cutDay)
-}
-
-/**
- * The single one with which a series was ended. When it repeats again, the series goes on. If others have left something
- * behind it, it is like a moved one.
- */
-export function isLastOne(event: ScheduleRecord, events: readonly ScheduleRecord[]): boolean {
-  if (event.repeatDays || !PART.test(event.uuid) || !'8a'.includes(event.uuid.charAt(19))) return false
-  const others = relativesOf(event, events).filter((one) => seriesOf(one) === seriesOf(event))
-  const goesOn = others.some((one) => one.repeatDays && cutDayOf(one) === cutDayOf(event))
-  return goesOn || others.every((one) => cutDayOf(one) <= cutDayOf(event))
 }
 
 const seriesBegunBy = (series: string, cutDay: string): string =>
@@ -61,13 +42,7 @@ const seriesBegunBy = (series: string, cutDay: string): string =>
 /** An event with what was made of it. A series has its moved occurrences; each of those is an event of its own. */
 export function partsOf(event: ScheduleRecord, events: readonly ScheduleRecord[]): SeriesPart[] {
   const series = ownSeriesOf(event)
-  const relatives = relativesOf(event, events)
-  if (isLastOne(event, events)) {
-    const day = cutDayOf(event)
-    const rest = relatives.filter((one) => seriesOf(one) === seriesOf(event) && cutDayOf(one) >= day).map(partOf)
-    return rest.map((part) => (part.cutDay === day ? { ...part, cutDay: '' } : part))
-  }
-  return relatives.flatMap((record) => {
+  return relativesOf(event, events).flatMap((record) => {
     if (seriesOf(record) === series) return partOf(record)
     return ownSeriesOf(record) === series ? { record, cutDay: '' } : []
   })
