@@ -98,7 +98,7 @@ async function openNew(
   first?: FirstWords,
 ): Promise<void> {
   if (code !== 200 || !data) {
-    if (first) refuseFirstWords(first)
+    if (first) void refuseFirstWords(first)
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }

@@ -58,6 +58,8 @@ interface TakenWords {
 
 /** When the editor does not appear within this time, the buffer goes with the focus. */
 const LONGEST_WAIT_MS = 10_000
+/** For the first key after a refusal. */
+const REFUSED_WAIT_MS = 2000
 
 /** Keys that act on the map's node while the field is empty. */
 const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
@@ -191,15 +193,23 @@ export function giveFirstWords(own: FirstWords, { noteId, type }: StoredNote): v
   storeWords(own)
 }
 
-/** The note was not made: the next one begins with the words, also with those that are still to come. */
-export function refuseFirstWords(own: FirstWords): void {
+/** The note was not made: the next one begins with the words, also with those that are typed until a pause. */
+export async function refuseFirstWords(own: FirstWords): Promise<void> {
   refused.add(own)
   keepRefused()
   own.isTaken = true
   endWaiting(own)
   if (own !== current) return
-  own.ahead.field.addEventListener('input', keepRefused)
+  const { ahead } = own
+  ahead.field.addEventListener('input', keepRefused)
+  ahead.isTabKept = false
+  ahead.field.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Escape' && !isComposing) ahead.field.blur()
+  })
   dropWithFocus(own)
+  await delay(REFUSED_WAIT_MS)
+  await ahead.nextGap(() => own !== current, 0, true)
+  dropFirstWords(own)
 }
 
 /** Whether the user types for a newer note already. */

@@ -165,7 +165,17 @@ test('a list and a task typed before the new note is there are a list and a task
   await expect.poll(() => added).toEqual(['还书'])
 })
 
-test('what is typed for a note that the core refuses to make begins the next one, however late it is typed', async () => {
+const leaveBy = (key: string) => async () => {
+  await userEvent.keyboard(key)
+  expect(standIn()).toBeNull()
+}
+
+test.each([
+  ['a click', () => userEvent.click(page.getByText('搜索', { exact: true }).first())],
+  ['Escape', leaveBy('{Escape}')],
+  ['Tab', leaveBy('{Tab}')],
+  ['a pause', async () => {}],
+])('what is typed until %s for a note that the core refuses to make begins the next one', async (_case, leave) => {
   const store = await openWithNotes([textNote('n13i')])
   await openText('n13i')
   theEditor()?.focus()
@@ -173,7 +183,7 @@ test('what is typed for a note that the core refuses to make begins the next one
   await userEvent.keyboard('{Control>}n{/Control}')
   await expect.poll(() => shownNotice()).toBe('新建失败')
   await userEvent.keyboard('信纸')
-  await userEvent.click(page.getByText('搜索', { exact: true }).first())
+  await leave()
   await expect.poll(standIn).toBeFalsy()
   store.refuses = () => false
   await userEvent.keyboard('{Control>}n{/Control}两刀')
