@@ -30,6 +30,8 @@ export interface NotePlace {
  */
 export interface FirstWords {
   readonly ahead: TypeAhead
+  /** Of those at the beginning that were typed for refused notes. */
+  readonly refusedLength: number
   /** Of the note that they become at the next start, when this run has made none. */
   readonly leftId: string
   place: NotePlace
@@ -133,9 +135,11 @@ export function restoreFirstWords(): void {
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */
 export function keepFirstWords(words = ''): FirstWords {
   dropFirstWords()
-  const ahead = new TypeAhead('标题', unsentText('new_note').read() + words)
+  const refusedWords = unsentText('new_note').read()
+  const ahead = new TypeAhead('标题', refusedWords + words)
   const own: FirstWords = {
     ahead,
+    refusedLength: refusedWords.length,
     leftId: `local${uuid()}`,
     place: {},
     noteId: '',
@@ -307,8 +311,11 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   // without a first key until a click or a shortcut: one that came while the focus moves would be lost
   await own.ahead.nextGap(() => own !== current || hasLeft(own), Infinity)
   if (own !== current || !isWritable()) return undefined
-  const { ahead, pasted: clipboardData } = own
-  const words = ahead.field.value
+  const { ahead, refusedLength, pasted: clipboardData } = own
+  const { value } = ahead.field
+  const earlier = value.slice(0, refusedLength)
+  // a map repeats line breaks as Enter, after which the next line would replace the topic
+  const words = (own.type === NOTE_TYPE.MIND ? earlier.replaceAll('\n', ' ') : earlier) + value.slice(refusedLength)
   const takesFocus = ahead.hasKeyboard
   own.isTaken = !hasLeft(own)
   // only after the note has taken the focus: an input method loses a letter when its field vanishes

@@ -10,6 +10,7 @@ import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, finishPull, folder, openMainWindow, shownNotice } from './testing.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
+import { unsentText } from '../../shared/unsent_text.ts'
 
 afterEach(async () => {
   await closeNoteAndGoHome()
@@ -238,6 +239,14 @@ test.each([
     await expect.poll(() => stored('copy')).toBe(expected)
   },
 )
+
+test('the topic of a new map begins with all lines that were typed for a note that the core refused', async () => {
+  await openWithMaps({ a: branch('root') })
+  unsentText('new_note').keep('信\n纸\n')
+  await makeMap()
+  await userEvent.keyboard('墨{Enter}')
+  await expect.poll(() => stored('copy')).toBe('信 纸 墨')
+})
 
 const hasMapKeyboard = () => !!document.activeElement?.closest('.qtx-container')
 
