@@ -3,7 +3,6 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
-import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
@@ -245,24 +244,6 @@ test('a row takes back nothing that was changed elsewhere while it was open', as
   await page.getByPlaceholder('新增任务').first().click()
   await expect.element(row('买红茶')).toBeVisible()
   expect(sent('/things/updateThings')).toEqual([])
-})
-
-test('a row stays while somebody types in it, and its new words outlive only a deletion elsewhere', async () => {
-  await openList()
-  fakeBridge.onCore('/things/list', () => todos.filter(({ delFlag }) => !Number(delFlag)))
-  fakeBridge.onCore('/things/setIsDel', ({ id }) => change(id, { delFlag: 1 }) as never)
-  await row('买茶叶').click()
-  await userEvent.keyboard('{End}两')
-  change('买茶叶', { delFlag: 1 })
-  await refreshTodos()
-  await userEvent.keyboard('斤{Enter}')
-  await expect.poll(() => todos[0]).toMatchObject({ title: '买茶叶两斤', delFlag: '0' })
-  await row('买茶叶两斤').click()
-  await userEvent.keyboard('!')
-  const choose = (entries: MenuItem[]) => entries.find(({ label }) => label === '删除')?.click?.()
-  Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
-  await page.getByPlaceholder('新增任务').nth(1).click({ button: 'right' })
-  await expect.poll(() => todos[0]).toMatchObject({ title: '买茶叶两斤!', delFlag: 1 })
 })
 
 test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {

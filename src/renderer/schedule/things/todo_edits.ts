@@ -47,9 +47,7 @@ export async function editTodo(todo: ThingsRecord, fields: Partial<ThingsRecord>
     keepTypedTodo({}, todo)
     return true
   }
-  // new words outlive a deletion elsewhere that came while they were typed
-  const sent = edited.title ? { ...edited, delFlag: 0 } : edited
-  const isStored = await change([{ ...todo, ...edited }], () => update(todo, sent))
+  const isStored = await change([{ ...todo, ...edited }], () => update(todo, edited))
   if (isStored) DoneMessage.success('修改成功')
   return isStored
 }
