@@ -644,6 +644,20 @@ describe('step by step', () => {
       expect(await device.ask('/things/list')).toMatchObject([{ title: 'new', isTop: 1, ...reminder }])
   })
 
+  test.each([
+    ['has not heard of it', () => []],
+    ['has heard of it', () => [here]],
+  ])('who types in a to-do while the other computer deletes it keeps it, on both: %s', async (_case, informed) => {
+    await here.ask('/things/add', { id: 'typed', title: 'tea' })
+    for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
+    await there.ask('/things/setIsDel', { id: 'typed' })
+    for (const device of [there, ...informed()]) expect(await sync(device, 'things')).toBe(true)
+    await here.ask('/things/updateThings', { id: 'typed', title: 'green tea' })
+    for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
+    for (const device of [here, there])
+      expect((await device.ask('/things/list')).map(({ title }) => title)).toEqual(['green tea'])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

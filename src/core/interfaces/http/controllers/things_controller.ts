@@ -56,8 +56,11 @@ export class ThingsController {
   })
 
   static readonly updateThings = Answers<'/things/updateThings'>(['id'], async (fields) => {
-    await things().updateById(String(fields.id), fields)
-    return outcomeFor(String(fields.id))
+    const { id, title } = fields
+    // while they were typed, the to-do may have been deleted elsewhere
+    const hasNewWords = !!title && title !== things().getById(id)?.title
+    await things().updateById(id, { ...(hasNewWords && { delFlag: 0 }), ...fields })
+    return outcomeFor(id)
   })
 
   static readonly batchUpdateThings = Answers<'/things/batchUpdateThings'>(['json'], async ({ json }) => {
