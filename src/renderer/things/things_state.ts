@@ -76,7 +76,10 @@ export async function reloadTodoLists(): Promise<void> {
   state.todayGroup = { ...state.todayGroup, length: today?.length ?? 0 }
   state.todoLists = lists as TodoList[]
   const { currentList } = state
-  if (currentList) state.currentList = state.todoLists.find(({ localId }) => localId === currentList.localId)
+  if (!currentList) return
+  state.currentList = state.todoLists.find(({ localId }) => localId === currentList.localId)
+  // it has been deleted, and 今天 takes its place
+  if (!state.currentList) await loadTodos()
 }
 
 /** Reads lists and shown to-dos again. */

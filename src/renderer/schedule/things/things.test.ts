@@ -2,6 +2,7 @@ import 'element-plus/dist/index.css'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
+import type { MenuItem } from '../../../base/bridge_types.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
@@ -37,8 +38,18 @@ const change = (id: unknown, fields: object) => {
   todos = todos.map((one) => (one.id === id ? { ...one, ...fields } : one))
   return { code: 200, msg: '', data: undefined }
 }
+function deleteList(): void {
+  todos = [todo('交电费', { localId: 'b', expireTime: Date.now() })]
+  fakeBridge.onCore(
+    '/things/getDirListV2',
+    () => [{ ...list('tody', '今天'), length: 0 }, list('0', '收集箱'), list('b', '家里')] as never,
+  )
+}
+/** From top to bottom, whatever their order in the document. */
 const rows = () =>
-  [...document.querySelectorAll('.things-page :is(.group-head, .m-things-item)')].map((row) => row.textContent.trim())
+  [...document.querySelectorAll('.things-page :is(.group-head, .m-things-item)')]
+    .toSorted((one, other) => one.getBoundingClientRect().top - other.getBoundingClientRect().top)
+    .map((row) => row.textContent.trim())
 const row = (title: string) => page.getByText(title, { exact: true })
 const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
 
@@ -68,6 +79,7 @@ async function openList(): Promise<void> {
       change(id, { ...fields, ...('expireTime' in fields && { expireTime: Number(fields['expireTime']) }) }) as never,
   )
   fakeBridge.onCore('/things/moveFolder', ({ id, localId }) => change(id, { localId }) as never)
+  await refreshTodos()
   await mainRouter.push('/layout/schedule/things/a/买茶叶')
   await expect.element(row('买茶叶')).toBeVisible()
 }
@@ -244,6 +256,39 @@ test('a row takes back nothing that was changed elsewhere while it was open', as
   await page.getByPlaceholder('新增任务').first().click()
   await expect.element(row('买红茶')).toBeVisible()
   expect(sent('/things/updateThings')).toEqual([])
+})
+
+test.each<[string, () => unknown, string[]]>([
+  ['ticks the one above', () => change('买茶叶', { doneFlag: 1 }), ['', '已完成1', '买茶叶']],
+  ['ticks it', () => change('买米', { doneFlag: 1 }), ['买茶叶', '']],
+  ['deletes it', () => (todos = [todo('带伞'), todo('买茶叶')]), ['带伞', '', '买茶叶']],
+  ['deletes all', () => (todos = []), ['']],
+  ['deletes its list', deleteList, ['交电费今天', '']],
+])(
+  'a row stays while somebody types in it, and all else follows at once: another computer %s',
+  async (_case, act, shown) => {
+    await openList()
+    todos = [todo('买茶叶'), todo('买米')]
+    await refreshTodos()
+    await row('买米').click()
+    await userEvent.keyboard('{End}两')
+    act()
+    await refreshTodos()
+    await expect.poll(rows).toEqual(shown)
+    await userEvent.keyboard('斤{Enter}')
+    await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '买米', title: '买米两斤' }])
+    await expect.poll(() => document.querySelector('.m-things-item input')).toBeNull()
+  },
+)
+
+test('what is chosen in the menu of an open row is done at once, after its words are stored', async () => {
+  await openList()
+  await row('买茶叶').click()
+  await userEvent.keyboard('{End}两斤')
+  const choose = (entries: MenuItem[]) => entries.find(({ label }) => label === '完成')?.click?.()
+  Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
+  await page.getByPlaceholder('新增任务').nth(1).click({ button: 'right' })
+  await expect.poll(() => rows().slice(1)).toEqual(['已完成2', '买茶叶两斤', '订票'])
 })
 
 test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {

@@ -47,7 +47,7 @@ export async function editTodo(todo: ThingsRecord, fields: Partial<ThingsRecord>
     keepTypedTodo({}, todo)
     return true
   }
-  const isStored = await change([{ ...todo, ...edited }], () => update(todo, edited))
+  const isStored = await change([{ ...edited, id: todo.id }], () => update(todo, edited))
   if (isStored) DoneMessage.success('修改成功')
   return isStored
 }
@@ -61,7 +61,7 @@ export async function reschedule(todos: readonly ThingsRecord[], day: number): P
 function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
   const dueTime = ({ expireTime }: ThingsRecord) =>
     day && expireTime ? timeOn(localDay(day), localMinute(expireTime)) : day
-  const edited = todos.map((todo) => ({ ...todo, expireTime: dueTime(todo) }))
+  const edited = todos.map((todo) => ({ id: todo.id, expireTime: dueTime(todo) }))
   return change(edited, async () => {
     const refusals = await Promise.all(todos.map((todo) => update(todo, { expireTime: dueTime(todo) })))
     return refusals.find((refusal) => refusal)
@@ -75,9 +75,9 @@ export async function saveFromDialog(todo: ThingsRecord, { kind, record }: Dialo
   return finish(refusal)
 }
 
-export async function toggleTodo(todo: ThingsRecord): Promise<void> {
-  const doneFlag = todo.doneFlag ? 0 : 1
-  if (!(await change([{ ...todo, doneFlag }], () => setTodosDone(todo.id, doneFlag)))) return
+export async function toggleTodo({ id, doneFlag: before }: ThingsRecord): Promise<void> {
+  const doneFlag = before ? 0 : 1
+  if (!(await change([{ id, doneFlag }], () => setTodosDone(id, doneFlag)))) return
   const isFromAssistant = mainRouter.currentRoute.value.query['source_page'] === 'tessary_result'
   track('task_complete_toggle', {
     is_completed: doneFlag,
@@ -85,9 +85,9 @@ export async function toggleTodo(todo: ThingsRecord): Promise<void> {
   })
 }
 
-export async function pinTodo(todo: ThingsRecord): Promise<void> {
-  const isTop = todo.isTop ? 0 : 1
-  await change([{ ...todo, isTop }], () => setTodoTop(todo.id, isTop))
+export async function pinTodo({ id, isTop: before }: ThingsRecord): Promise<void> {
+  const isTop = before ? 0 : 1
+  await change([{ id, isTop }], () => setTodoTop(id, isTop))
 }
 
 export async function removeTodo({ id }: ThingsRecord): Promise<void> {
@@ -116,10 +116,13 @@ async function update(todo: ThingsRecord, fields: Partial<ThingsRecord>): Promis
   return refusal
 }
 
-async function change(edited: readonly ThingsRecord[], save: () => Promise<string | undefined>): Promise<boolean> {
+async function change(
+  edited: readonly Partial<ThingsRecord>[],
+  save: () => Promise<string | undefined>,
+): Promise<boolean> {
   const before = state.currentTodos
-  const byId = new Map(edited.map((todo) => [todo.id, todo]))
-  const shown = before.map((one) => byId.get(one.id) ?? one)
+  const byId = new Map(edited.map((fields) => [fields.id, fields]))
+  const shown = before.map((one) => ({ ...one, ...byId.get(one.id) }))
   showTodos(shown)
   const refusal = await save()
   if (refusal && state.currentTodos === shown) showTodos(before)
