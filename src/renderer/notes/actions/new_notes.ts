@@ -12,9 +12,9 @@ import {
   type FirstWords,
   giveFirstWords,
   isFollowed,
-  type NotePlace,
   refuseFirstWords,
 } from '../open/first_words.ts'
+import type { NotePlace } from '../open/left_notes.ts'
 import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'

@@ -1,11 +1,8 @@
 import { v1 as uuid } from 'uuid'
 import { delay } from '../../../base/async.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { fieldsOf } from '../../../base/is_record.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { listOf, parseJson, textOf } from '../../../base/read_values.ts'
 import { isForText } from '../../editor/model/note_title.ts'
-import { coreApi } from '../../shared/clients/core_api.ts'
 import { copyClipboard } from '../../shared/copy_clipboard.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
 import { finishMove, ownValue } from '../../shared/focus_after_word.ts'
@@ -14,15 +11,8 @@ import { unsentText } from '../../shared/unsent_text.ts'
 import { richDrafts } from '../editor_host/rich_drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { defineOtherDrafts } from './drafts.ts'
-import { handOver, htmlOfLines, saveLeftWords, wordsOfNote } from './left_words.ts'
-
-/** Where a new note is to stand; without a folder in 默认. */
-export interface NotePlace {
-  readonly isTop?: 1
-  readonly dirId?: string
-  readonly dirName?: string
-}
+import { keepLeftNotes, type LeftNote, type NotePlace } from './left_notes.ts'
+import { handOver, htmlOfLines, saveLeftWords } from './left_words.ts'
 
 /**
  * Buffers what the user types after Ctrl+N, until the new note's editor accepts input up to half a second later.
@@ -84,12 +74,6 @@ const keepRefused = (): void =>
       .join(''),
   )
 
-interface LeftNote {
-  readonly noteId: string
-  readonly place?: NotePlace
-  readonly lines: readonly string[]
-}
-
 /** The title and what stands below it; one empty line for nothing. */
 const linesOf = ({ ahead, pasted, lines }: FirstWords): readonly string[] =>
   lines ?? `${ownValue(ahead.field)}\n${pasted?.getData('text/plain') ?? ''}`.trim().split(/\s*[\n\t]\s*/)
@@ -102,34 +86,11 @@ const leftNotesOf = (): readonly LeftNote[] =>
 /** Words whose note the core has not made: they lie on the disk, and become one at the next start. */
 export const areFirstWordsStored = (): boolean => !leftNotesOf().length
 
-function keepWaitingOnDisk(): void {
-  const left = leftNotesOf()
-  unsentText('new_note', 'typed').keep(left.length ? JSON.stringify(left) : '')
-}
+const keepWaitingOnDisk = (): void => keepLeftNotes(leftNotesOf())
 
 function endWaiting(own: FirstWords): void {
   if (waiting.delete(own)) handOver(keepWaitingOnDisk)
   own.stored.resolve()
-}
-
-const leftNotes = defineOtherDrafts<LeftNote>({
-  type: 'left-note',
-  store(_key, { noteId, place, lines: [title = '', ...text] }) {
-    return coreApi.createNote({ ...place, noteId, ...wordsOfNote(title, text) })
-  },
-})
-
-/** What the last run has left becomes a note for each that was asked for. */
-export function restoreFirstWords(): void {
-  const typed = unsentText('new_note', 'typed')
-  const left = listOf(parseJson(typed.read())).map(fieldsOf)
-  for (const { noteId, place, lines } of left) {
-    const { isTop, dirId, dirName } = fieldsOf(place)
-    const folder = dirId ? { dirId: textOf(dirId), dirName: textOf(dirName) } : {}
-    const note = { noteId: textOf(noteId), lines: listOf(lines).map(textOf) }
-    void leftNotes.save(`left-note:${note.noteId}`, { ...note, place: { ...folder, ...(isTop === 1 && { isTop }) } })
-  }
-  if (left.length) handOver(() => typed.keep(''))
 }
 
 /** Begins with the `words` that were typed before; `askForNote` then makes the note. */

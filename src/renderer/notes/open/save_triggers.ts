@@ -21,7 +21,8 @@ import {
   restoreDrafts,
   unsavedDraft,
 } from './drafts.ts'
-import { areFirstWordsStored, endFirstWords, restoreFirstWords } from './first_words.ts'
+import { areFirstWordsStored, endFirstWords } from './first_words.ts'
+import { restoreLeftNotes } from './left_notes.ts'
 import { restoreEarlyWords } from './left_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
@@ -51,7 +52,7 @@ export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
       shell.logger.error('[note_save] backups stay for the next start', error),
     )
   restoreEarlyWords()
-  restoreFirstWords()
+  restoreLeftNotes()
   void restore()
   shell.on('unsaved-drafts-left', () => void restore())
   // a restarted core reports its port: failed drafts need not wait for their retry

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
-import { restoreFirstWords } from '../../notes/open/first_words.ts'
+import { restoreLeftNotes } from '../../notes/open/left_notes.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -207,7 +207,7 @@ test('what was typed for notes that were not made before a kill becomes one for 
   const store = await openWithNotes([textNote('n13m')])
   for (let start = 1; start <= 2; start++) {
     typed.keep(left)
-    restoreFirstWords()
+    restoreLeftNotes()
     await flushDrafts()
   }
   expect(core.notes.map(({ noteId, noteName }) => [noteName, store.texts.get(noteId)?.html])).toEqual([
@@ -232,6 +232,16 @@ test('who makes two notes before the first one exists finds the words of each in
   await expect.poll(() => openTitle()).toBe('三刀')
   const made = core.notes.find(({ noteName }) => noteName === '买纸')
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
+})
+
+test('what an earlier version has left of a note that was not made becomes one', async () => {
+  const store = await openWithNotes([])
+  unsentText('new_note', 'typed').keep('信纸\n两刀\n墨')
+  restoreLeftNotes()
+  await flushDrafts()
+  expect(core.notes.map(({ noteId, noteName }) => [noteName, store.texts.get(noteId)?.html])).toEqual([
+    ['信纸', '<p>两刀</p><p>墨</p>'],
+  ])
 })
 
 async function pasteIntoNewNote(noteId: string, copied = '一\n二\n三\n四') {
