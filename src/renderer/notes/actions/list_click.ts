@@ -2,6 +2,7 @@ import { LIST_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { leaveFirstWords } from '../open/first_words.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { refreshCurrentNote, switchCurrentNote } from '../open/open_note.ts'
 import { isInFolder } from '../state/list_order.ts'
@@ -21,6 +22,7 @@ export async function listClick(
   textNoteSource?: number,
 ): Promise<void> {
   if (!(await leaveRecord())) return
+  leaveFirstWords(item.noteId)
   for (const entry of noteListState.sidebar) entry.checked = false
   if (!keepFolder) showFolderOf(item)
   noteListState.selectedNoteId = item.noteId

@@ -11,7 +11,7 @@ import {
   dropFirstWords,
   type FirstWords,
   giveFirstWords,
-  isFollowed,
+  isAwaited,
   refuseFirstWords,
 } from '../open/first_words.ts'
 import type { NotePlace } from '../open/left_notes.ts'
@@ -106,9 +106,11 @@ async function openNew(
   main.emitEvent('REFRESH_BAR')
   await getRecentList()
   if (!noteListState.noteList.some(({ noteId }) => isSameNoteIdentity(noteId, data.noteId))) putNote(data)
-  if (!first || !isFollowed(first)) await listClick(data, true)
+  if (!first || isAwaited(first)) {
+    await listClick(data, true)
+    appEvent.emit('note-created', data.noteId)
+  }
   if (first && !isSameNoteIdentity(data.noteId, noteListState.noteId)) dropFirstWords(first)
-  appEvent.emit('note-created', data.noteId)
 }
 
 function currentPlace(): NotePlace {

@@ -177,8 +177,17 @@ export async function refuseFirstWords(own: FirstWords): Promise<void> {
   dropFirstWords(own)
 }
 
-/** Whether the user types for a newer note already. */
-export const isFollowed = (own: FirstWords): boolean => !!current && current !== own
+/** The user still waits for the note of these words: he has not gone elsewhere, nor does he write in the open note. */
+export const isAwaited = (own: FirstWords): boolean =>
+  own === current && !document.activeElement?.closest('iframe, #mind_container')
+
+/** The user goes elsewhere, or to the `chosen` note: one that is still being made gets what he has typed and stays closed. */
+export function leaveFirstWords(chosen = ''): void {
+  const own = current
+  // while he types on, it was the program that has shown something else
+  if (!own || own.ahead.hasKeyboard) return
+  if (![chosen, noteListState.noteId].some((id) => isSameNoteIdentity(id, own.noteId))) dropFirstWords()
+}
 
 /** Shows the field over `place`, an element in the new note's frame; the user can type on in it until a pause. */
 export function showFirstWords(noteId: string, place: HTMLElement): void {

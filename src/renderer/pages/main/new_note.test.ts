@@ -234,6 +234,35 @@ test('who makes two notes before the first one exists finds the words of each in
   await expect.poll(() => textOf(store.texts.get(made?.noteId ?? '')?.html)).toBe('一早')
 })
 
+test.each([
+  ['another note', () => userEvent.click(page.getByText('名n13o').first()), 'n13o'],
+  ['the open note', () => userEvent.click(page.getByText('名n13n').first()), 'n13n'],
+  ['the text of the open note', () => clickText(), 'n13n'],
+  ['a folder', () => userEvent.click(page.getByText('默认').first()), ''],
+  ['the recycle bin', () => userEvent.click(page.getByLabelText('回收站')), ''],
+])(
+  'a note that is still being made when its writer goes to %s has his words and stays closed',
+  async (_case, go, openId) => {
+    const store = await openWithNotes([textNote('n13n'), textNote('n13o')])
+    await openText('n13n')
+    fakeBridge.onCore('/recycle/listInRecycle', () => [])
+    const made = textNote('n13p', { noteName: '无标题' })
+    const { promise, resolve } = Promise.withResolvers<void>()
+    fakeBridge.onCore('/note/createNote', async () => {
+      await promise
+      core.notes = [...core.notes, made]
+      store.texts.set(made.noteId, { html: '' })
+      return made as never
+    })
+    await userEvent.keyboard('{Control>}n{/Control}买纸')
+    await go()
+    await expect.poll(() => noteListState.noteId).toBe(openId)
+    resolve()
+    await expect.poll(() => noteListState.noteList.map(({ noteName }) => noteName)).toContain('买纸')
+    expect(noteListState.noteId).toBe(openId)
+  },
+)
+
 test('what an earlier version has left of a note that was not made becomes one', async () => {
   const store = await openWithNotes([])
   unsentText('new_note', 'typed').keep('信纸\n两刀\n墨')

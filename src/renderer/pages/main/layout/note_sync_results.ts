@@ -2,6 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import type { NoteSyncResult } from '../../../../base/core_events.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { ipcClient } from '../../../../base/ipc/ipc_client.ts'
+import { leaveFirstWords } from '../../../notes/open/first_words.ts'
 import { openNoteValue } from '../../../notes/open/open_note_value.ts'
 import {
   beforeRefreshCurrentInfo,
@@ -31,6 +32,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
 
   /** The user goes elsewhere: nothing is asked about the note that was open. */
   function leaveNote(): void {
+    leaveFirstWords()
     navigationEpoch += 1
     tracker.clear()
     clearCurrentNoteRefreshPrompt()

@@ -2,6 +2,7 @@ import { nextTick, ref, watch } from 'vue'
 import { LIST_TYPE, type ListType } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import { leaveFirstWords } from '../../../notes/open/first_words.ts'
 import { noteKindOf } from '../../../notes/open/note_kinds.ts'
 import {
   changePageModel,
@@ -49,6 +50,7 @@ export function useNavigation() {
   async function showList(model: ListSection, folder?: ListedFolder): Promise<void> {
     const report = watchNavSwitch()
     hideHosts()
+    leaveFirstWords()
     setLastNoteItem({})
     await nextTick()
     changePageModel(model, folder)
