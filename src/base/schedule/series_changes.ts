@@ -133,16 +133,16 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
   const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
   const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
   const asked = { ...edit, fields, scope, shown }
-  const shared = scope === 'one' ? edit.following : joinTimes(asked, old, firstDayOf(opened))
+  const joined = joinTimes(asked, old, firstDayOf(opened))
+  const shared = scope === 'one' ? edit.following : joined
   const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
   const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, asked, hasSeries) : undefined
   // Who has moved an event, and sees a single one, sets the hour of that one. A form sends the reminder along with it.
   const ofOthers = startTime === undefined ? others : words
   const isApart = !!held && !held.record.repeatDays
   const rest = places.filter(({ record }) => record !== own?.record)
-  const changes = rest.flatMap((place) =>
-    planLaterPart(laterEditOf(place, [old], isApart && place !== held ? ofOthers : shared), now),
-  )
+  const ofPlace = (place: Place) => (isApart ? (place === held ? joined : ofOthers) : shared)
+  const changes = rest.flatMap((place) => planLaterPart(laterEditOf(place, [old], ofPlace(place)), now))
   if (!own) return changes
   const first = own.record.repeatDays ? undefined : firstOfSeries(own, { ...edit, shown })
   const plan = first ? planSeriesAfter(own.record, own.fields, first) : planEventEdit(own.record, own, now, true)

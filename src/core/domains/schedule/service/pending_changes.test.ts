@@ -8,7 +8,7 @@ import { Faults } from '../../../../../dev/cloud/server/faults.ts'
 import type { Push } from '../../../../../dev/cloud/server/push.ts'
 import { Store } from '../../../../../dev/cloud/server/store.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
-import { type EventFields, timeFields } from '../../../../base/schedule/event_changes.ts'
+import { type ChangeScope, type EventFields, timeFields } from '../../../../base/schedule/event_changes.ts'
 import { NO_REMINDER, reminderFields } from '../../../../base/schedule/reminders.ts'
 import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
@@ -247,6 +247,23 @@ test('a change that the cloud has takes back nothing that others change later', 
   await take(there, [[5, { title: '大会' }]])
   for (const computer of [there, here, there]) await computer?.syncEvents()
   expect(computers.map(shown)).toEqual([['5 大会'], ['5 大会']])
+})
+
+test('a moved meeting that is given the old hour of its series keeps it when others change something', async () => {
+  const [here, there] = computers
+  const setTimes = async (date: number, scope: ChangeScope, times: Partial<EventFields>) => {
+    const [day, event] = [dayOf(date), here?.events().find(onDay(dayOf(date))) ?? { id: 0 }]
+    expect(await here?.change({ kind: 'edit', event, edit: { day, scope, fields: times } })).toMatchObject({ code: 0 })
+  }
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await setTimes(9, 'one', at(10, '15'))
+  await settle()
+  await setTimes(2, 'future', at(2, '15'))
+  await setTimes(10, 'one', at(10))
+  await take(there, [[23, { title: '新会' }]])
+  for (const computer of [here, there, here, there]) await computer?.syncEvents()
+  const found = computers.map((one) => one.events().find(onDay(dayOf(10))))
+  expect(found).toMatchObject([at(10), at(10)])
 })
 
 test('an event that is moved there and back is there once, although an upload of its old day overtakes that', async () => {
