@@ -97,8 +97,8 @@ beforeEach(async () => {
   await vi.waitUntil(() => row('n0'))
 })
 
-test('only the visible rows exist, names read as they were written, and a locked text is hidden', () => {
-  expect(document.querySelectorAll('.g-list-item').length).toBeLessThan(20)
+test('only the visible rows exist, names read as they were written, and a locked text is hidden', async () => {
+  await expect.poll(() => document.querySelectorAll('.g-list-item').length).toBeLessThan(20)
   expect(row('n1')?.querySelector('.name')?.textContent).toBe('a < b')
   expect(row('n1')?.textContent).toContain('1 < 2')
   expect(row('n2')?.textContent).toContain('此笔记已加密')
