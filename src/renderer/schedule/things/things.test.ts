@@ -289,6 +289,7 @@ test('what is chosen in the menu of an open row is done at once, after its words
   Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
   await page.getByPlaceholder('新增任务').nth(1).click({ button: 'right' })
   await expect.poll(() => rows().slice(1)).toEqual(['已完成2', '买茶叶两斤', '订票'])
+  await expect.poll(() => todos[0]).toMatchObject({ title: '买茶叶两斤', doneFlag: 1 })
 })
 
 test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {
