@@ -11,7 +11,7 @@ import './schedule_page.vue'
 import './calendar/calendar.vue'
 import { shownItem } from './calendar/calendar_edits.ts'
 
-const { getAccountList, saveAccount } = rendererConfig.CALENDAR
+const { deleteAccount, getAccountList, saveAccount } = rendererConfig.CALENDAR
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
 
 async function openCalendar(): Promise<void> {
@@ -45,6 +45,13 @@ test('a password for another calendar is shown once, and a refusal says so', asy
   await open()
   await expect.element(page.getByRole('button', { name: '生成', exact: true })).toBeVisible()
   expect(document.body.textContent).not.toContain('geheim')
+  // its deletion gets no answer
+  fakeBridge.onCloud(deleteAccount, () => ({ code: 500 }))
+  await click('删除')
+  await expect.poll(shownNotice).toBe('删除失败请重试')
+  fakeBridge.onCloud(getAccountList, () => ({ code: 200, data: [] }))
+  await click('删除')
+  await expect.element(page.getByText(/^1970年01月01日/)).not.toBeInTheDocument()
 })
 
 test.each([
