@@ -645,13 +645,14 @@ describe('step by step', () => {
   })
 
   test.each([
-    ['has not heard of it', () => []],
-    ['has heard of it', () => [here]],
-  ])('who types in a to-do while the other computer deletes it keeps it, on both: %s', async (_case, informed) => {
+    ['before the deletion is sent', () => []],
+    ['before it is heard of', () => [there]],
+    ['after that', () => [there, here]],
+  ])('who types in a to-do that the other computer deletes keeps it, on both: %s', async (_case, informed) => {
     await here.ask('/things/add', { id: 'typed', title: 'tea' })
     for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
     await there.ask('/things/setIsDel', { id: 'typed' })
-    for (const device of [there, ...informed()]) expect(await sync(device, 'things')).toBe(true)
+    for (const device of informed()) expect(await sync(device, 'things')).toBe(true)
     await here.ask('/things/updateThings', { id: 'typed', title: 'green tea' })
     for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
     for (const device of [here, there])

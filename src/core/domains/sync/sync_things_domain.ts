@@ -183,8 +183,7 @@ export class SyncThingsDomain {
     const news = cloud.flatMap((thing) => {
       const stored = known.get(thing.id)
       const time = Number(thing.synTime ?? 0)
-      const isRevived = stored?.delFlag && hasNewWords(stored, thing)
-      const local = stored && !isRevived ? withLostChanges(stored, thing, time, NOTE_ACTION_V2.UPDATE) : stored
+      const local = stored && withLostChanges(stored, thing, time, NOTE_ACTION_V2.UPDATE)
       const step = planThing(local, thing, folders)
       if (step === 'skip') return local && local !== stored ? [local] : []
       const settled = { ...thing, ...asTaken(stored ?? {}, time), localActionV2: NOTE_ACTION_V2.DEFAULT }
@@ -203,9 +202,5 @@ export class SyncThingsDomain {
     return ResultUtils.error()
   }
 }
-
-/** They outlive a deletion: that is not made once more. */
-const hasNewWords = ({ title, replaced }: ThingsRecord, cloud: ThingsRecord): boolean =>
-  ![title, replaced?.['title']?.value].includes(cloud.title)
 
 const isSent = ({ code }: Result | CloudAnswer): boolean => code === RESULT_CODE.SUCCESS || code === 200

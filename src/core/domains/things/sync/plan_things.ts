@@ -21,9 +21,14 @@ export function planThing(
   // Whoever deleted it with its list did not know that it had been moved to another one.
   const isListLeft = !local.dirId || folders.some(({ dirId, delFlag }) => dirId === local.dirId && !delFlag)
   if (local.delFlag && !isListLeft && cloud.dirId !== local.dirId) return 'take'
+  if (local.delFlag && !Number(cloud.delFlag) && hasNewWords(local, cloud)) return 'take'
   // What was deleted on one side and changed on the other stays as it is here.
   return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
 }
+
+/** They outlive a deletion. */
+const hasNewWords = ({ title, replaced }: ThingsRecord, cloud: ThingsRecord): boolean =>
+  ![title, replaced?.['title']?.value].includes(cloud.title)
 
 const DEADLINE = ['expireTime', 'configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'] as const
 
