@@ -238,6 +238,18 @@ test('a folder that has got its cloud id is the same folder under its first one'
   expect(notes.getNoteByNoteId(noteId)?.dir).toBe('0')
 })
 
+test('a folder that has got its cloud id takes along what a page has since put into its first one', async () => {
+  const folders = DirService.getInstance()
+  const created = await folders.createLocalDir('丙')
+  if (!('data' in created)) throw new Error(created.refused)
+  const { tempId } = created.data
+  await folders.updateByRomoteId(tempId, { dirId: 'd8' })
+  const [made, moved] = [await rich.createNote(0, tempId, '丙'), await rich.createNote(0)]
+  await folders.moveNotes([moved.noteId], tempId, '丙')
+  await folders.recycleFolder('d8')
+  expect([made, moved].map(({ noteId }) => notes.getNoteByNoteId(noteId)?.appDel)).toEqual([1, 1])
+})
+
 test('a folder deleted on another device leaves no note behind that only this computer has', async () => {
   const folders = DirService.getInstance()
   const created = await folders.createLocalDir('甲')

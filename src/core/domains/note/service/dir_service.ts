@@ -111,7 +111,7 @@ export class DirService {
   async moveNotes(noteIds: readonly string[], dir: string, dirName: string): Promise<DirResult<true>> {
     const shownIn = shownFolderOf(this.dirDao.getDirAllList())(dir)
     if (dir !== DEFAULT_FOLDER_ID && shownIn === DEFAULT_FOLDER_ID) return { refused: REFUSED.missing }
-    await inTimeSlices(noteIds, (noteId) => this.notes.updateNoteProp({ noteId, dir, dirName }))
+    await inTimeSlices(noteIds, (noteId) => this.notes.updateNoteProp({ noteId, dir: shownIn, dirName }))
     return { data: true }
   }
 
@@ -128,7 +128,8 @@ export class DirService {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
     const top = this.presentId(id)
     const folders = new Set([top, ...this.getDirChildAllList(top)])
-    const notes = this.notes.getRecentList().filter((note) => folders.has(note.dir ?? ''))
+    const folderOf = shownFolderOf(this.dirDao.getDirAllList())
+    const notes = this.notes.getRecentList().filter((note) => folders.has(folderOf(note.dir)))
     // The notes first: their records take the path of folders that are still there.
     await inTimeSlices(notes, (note) => this.notes.recycleNote(note.noteId))
     await Promise.all(Array.from(folders, (folder) => this.deleteById(folder)))
