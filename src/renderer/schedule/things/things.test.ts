@@ -292,6 +292,16 @@ test('what is chosen in the menu of an open row is done at once, after its words
   await expect.poll(() => todos[0]).toMatchObject({ title: '买茶叶两斤', doneFlag: 1 })
 })
 
+test('a slow click on another row counts, though the open one is left before its end', async () => {
+  await openList()
+  todos = [todo('买茶叶'), todo('买米'), todo('带伞')]
+  await refreshTodos()
+  await row('买米').click()
+  await expect.element(page.getByPlaceholder('新增任务').nth(1)).toBeVisible()
+  await page.getByRole('checkbox', { name: '完成' }).last().click({ delay: 400 })
+  await expect.poll(() => sent('/things/setIsDone')).toEqual([{ id: '买茶叶', isDone: '1' }])
+})
+
 test('a double click ticks one to-do, also when the next one moves up or its list is left', async () => {
   await openList()
   const box = () => page.getByRole('checkbox', { name: '完成' }).first()
