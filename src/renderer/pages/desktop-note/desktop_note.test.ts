@@ -112,6 +112,20 @@ test('a line is stored without the word that is being composed in it', async () 
   expect(todos.map(({ title }) => title)).toEqual(['茶叶', '伞两把包'])
 })
 
+test('who writes in a line that is deleted elsewhere writes on in it, and it goes once he has left it', async () => {
+  await page.getByText('伞').click()
+  todos = [todo('茶叶')]
+  update()
+  await expect.poll(() => fakeBridge.coreCalls.filter(({ route }) => route === '/things/list').length).toBe(2)
+  await userEvent.keyboard('{End}两把')
+  expect(await saveAtEnd()).not.toContain(false)
+  const sent = fakeBridge.coreCalls.filter(({ route }) => route === '/things/updateThings')
+  expect(sent.map(({ params }) => params)).toEqual([{ id: '伞', title: '伞两把' }])
+  await page.getByText('茶叶').click()
+  update()
+  await expect.poll(lines).toEqual(['茶叶'])
+})
+
 test('the note of a list that is gone closes', async () => {
   await expect.element(page.getByText('进山')).toBeVisible()
   fakeBridge.onCore('/things/getDirListV2', () => [])

@@ -1,6 +1,6 @@
 import { pageStorage } from '../../../base/page_storage.ts'
 import { lineDrafts, type StoredLines } from '../../schedule/things/todo_line_drafts.ts'
-import { byId, inPlaces, lineOf, MAX_TITLE, mergeLines } from '../../schedule/things/todo_lines.ts'
+import { byId, inPlaces, lineOf, MAX_TITLE, mergeLines, type TodoLine } from '../../schedule/things/todo_lines.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import type { DesktopTodoEditor } from './desktop_todo_editor.ts'
 
@@ -32,7 +32,10 @@ export class DesktopNote {
     const { code, data } = await coreApi.getThings({ localId: this.dirId })
     // a word that is being composed would break off
     if (code !== 200 || !data || this.editor.isComposing) return
-    const stored = inPlaces(data.map(lineOf), this.places)
+    const current = inPlaces(data.map(lineOf), this.places)
+    // deleted elsewhere, a line stays until its writer has left it, and comes back with his next words
+    const isGone = ({ id }: TodoLine) => id === this.editor.writtenId && current.every((line) => line.id !== id)
+    const stored = [...current, ...this.stored.lines.filter(isGone)]
     // the empty line with which the editor begins
     const shown = this.stored.lines.length || this.editor.isChange ? this.editor.getData() : []
     this.editor.show(mergeLines(shown, byId(this.stored.lines), stored))

@@ -57,6 +57,11 @@ export class DesktopTodoEditor {
     )
   }
 
+  /** The line in which somebody writes just now. */
+  get writtenId(): string | undefined {
+    return document.hasFocus() && this.container.contains(document.activeElement) ? this.caret()?.id : undefined
+  }
+
   getData(): TodoLine[] {
     return this.lines().map((line) => ({
       id: line.id,
