@@ -30,6 +30,7 @@ export function useTodoChanges(): void {
       for (const { localId } of before) if (!ids.has(localId)) tellDesktop(localId)
     },
   )
+  onScopeDispose(main.onEvent('REFRESH_BAR', () => void refreshTodos()))
   onScopeDispose(
     shell.on('notify_main', (_record, notice) => {
       if ('event' in notice && notice.event === 'update_things') void refreshTodos().then(syncAllThingsAction)
