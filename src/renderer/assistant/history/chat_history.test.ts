@@ -58,6 +58,35 @@ test('an opened chat loses its mark, and thousands of others are not loaded for 
   expect(loads).toBe(1)
 })
 
+test('a last turn that the cloud has not taken goes up with the next refresh, unless its chat was deleted elsewhere', async () => {
+  fakeBridge.reset()
+  pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
+  const chats = ['c1', 'gone', 'refused'].map((id) => ({ ...summary(id, id), localAction: 2 }))
+  const message = (role: 'user' | 'assistant', chatId: string, createTime: number) => {
+    const content = `${role} of ${chatId}`
+    const fields = { code: 0, contentType: 'text', attachments: [], tools: [], tool_calls: [], localAction: 2 } as const
+    return { ...fields, role, content, sid: content, uid: chatId, createTime }
+  }
+  fakeBridge.onCore('/mentra-chat-local/list-pending-delete', () => [])
+  fakeBridge.onCore('/mentra-chat-local/list-summaries', () => chats)
+  fakeBridge.onCore('/mentra-chat-local/get-detail', ({ chatId }) => {
+    const question = message('user', chatId, 1)
+    const messages = chatId === 'refused' ? [question] : [question, message('assistant', chatId, 2)]
+    return { ...summary(chatId, chatId), messages }
+  })
+  for (const route of ['replace-summaries', 'save-message', 'save-meta'] as const)
+    fakeBridge.onCore(`/mentra-chat-local/${route}`, () => true as const)
+  const { getEffectiveList, saveChat } = config.URL_MENTRA_CHAT
+  fakeBridge.onCloud(getEffectiveList, () => ({ code: 200, data: [{ chatId: 'c1' }, { chatId: 'refused' }] }))
+  fakeBridge.onCloud(saveChat, ({ chatId }) => ({ code: 200, data: { chatId } }))
+  await mountHistory().refresh()
+  const sent = fakeBridge.cloudCalls.filter(({ url }) => url === saveChat).map(({ fields }) => fields['message'])
+  expect(sent.map((text) => JSON.parse(String(text)))).toMatchObject([
+    { content: 'user of c1' },
+    { content: 'assistant of c1' },
+  ])
+})
+
 test('the list comes from the cloud every 20 minutes while it is shown, and when it is shown after so long', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   onTestFinished(() => void vi.useRealTimers())

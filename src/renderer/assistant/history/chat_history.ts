@@ -76,6 +76,8 @@ export function useChatHistory(
     const { chatId } = shown
     isRefreshing.value = true
     const { source, sessions: synced } = await chatList.syncChatSessionList({ force: true, reason })
+    if (source === 'remote') await chatStore.sendWaitingAnswers()
+    if (!shown.reply) shown.chatId = chatStore.currentId(shown.chatId) // the cloud's, when it has just got the chat
     if (synced.length) sessions.value = synced
     await (synced.length ? reloadNewest() : reload())
     isRefreshing.value = false

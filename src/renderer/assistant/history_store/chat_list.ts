@@ -23,6 +23,8 @@ const UNLISTED_GRACE_MS = 300_000
 
 /** The list of chats, with their read marks and deletions, kept in step with the cloud. */
 export class ChatList {
+  /** Chats with something that the cloud has not taken, as of the last sync; none that it no longer has. */
+  unsent: readonly Pick<MentraChatLocalSummary, 'chatId' | 'readFlag'>[] = []
   private readonly ports: ChatHistoryPorts
   private readonly marks: ChatMarks
   private readonly queue = new KeyedQueue()
@@ -201,6 +203,9 @@ export class ChatList {
     for (const { chatId, readFlag } of remote.values()) {
       if (local.get(chatId)?.readFlag === !readFlag) await this.ports.local('/save-meta', { chatId, readFlag })
     }
+    // the core sends new ones that nobody has read
+    const started = stored.filter(({ chatId, readFlag }) => isLocalChatId(chatId) && readFlag)
+    this.unsent = [...remote.values(), ...started].filter(({ localAction }) => localAction === LOCAL_ACTION_UPDATE)
     const unlisted = stored.filter((chat) => !remote.has(chat.chatId) && this.staysListed(chat))
     this.marks.setSyncTimes([...remote.values()].map(({ chatId, syncTime = '' }) => [chatId, syncTime]))
     this.reportChatsReadInBackground(readHere, reason || 'list-stale-remote-unread')

@@ -91,34 +91,21 @@ export class ChatStore {
       await this.list.changeChat(chatId, () => this.ports.saveMessage({ chatId, message }))
     })
     if (onlyHere) return { success: false, chatId: this.currentId(firstId) }
-    return this.inTurn(this.cloudCalls, firstId, async (chatId) => {
-      if (this.list.isDeleted(chatId)) return { success: false, chatId }
-      const versions = new Map(this.versions)
-      const isNew = isLocalChatId(chatId)
-      const here = (await this.loadLocalDetail(chatId))?.messages ?? []
-      const place = here.findIndex(({ sid }) => sid === message.sid)
-      const earlier = place < 0 ? here : here.slice(0, place)
-      let result: SavedChat = { success: false, chatId }
-      for (const one of earlier.filter(({ localAction }) => isNew || localAction === LOCAL_ACTION_UPDATE)) {
-        result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
-        if (result.success) continue
-        if (isNew) return result
-        break // one that the cloud never takes does not hold up the others
-      }
-      result = await this.upload(result.chatId, message, readFlag, version)
-      // The cloud begins a chat anew that was deleted elsewhere: with this answer, and so with its question.
-      if (result.chatId !== chatId && !isLocalChatId(chatId) && message.role === 'assistant') {
-        const moved = (await this.loadLocalDetail(result.chatId))?.messages ?? []
-        const question = moved.find(({ role, uid }) => role === 'user' && uid === message.uid)
-        if (question) {
-          const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
-          const { chatId: newId } = result
-          await this.changes.run(newId, () => this.ports.saveMessage({ chatId: newId, message: unsent }))
-          await this.upload(newId, unsent, readFlag, this.versions.get(question.sid))
-        }
-      }
-      return result
-    })
+    return this.inTurn(this.cloudCalls, firstId, (chatId) => this.send(chatId, message, readFlag, version))
+  }
+
+  /** Answers that the cloud has not taken, after a sync of the list: no message may follow that takes them along. */
+  async sendWaitingAnswers(): Promise<void> {
+    for (const { chatId: listed, readFlag } of this.list.unsent) {
+      await this.inTurn(this.cloudCalls, listed, async (chatId) => {
+        const versions = new Map(this.versions)
+        const messages = (await this.loadLocalDetail(chatId))?.messages ?? []
+        const answer = messages.findLast(
+          ({ role, localAction }) => role === 'assistant' && localAction === LOCAL_ACTION_UPDATE,
+        )
+        if (answer) await this.send(chatId, answer, readFlag, versions.get(answer.sid))
+      })
+    }
   }
 
   /** The cloud's copy with what only this computer has; the local copy when the cloud gives none. */
@@ -164,6 +151,41 @@ export class ChatStore {
     const version = (this.versions.get(sid) ?? 0) + 1
     this.versions.set(sid, version)
     return version
+  }
+
+  /** The message, and before it those that the cloud has not taken. */
+  private async send(
+    chatId: string,
+    message: ChatMessageRecord,
+    readFlag: boolean,
+    version: number | undefined,
+  ): Promise<SavedChat> {
+    if (this.list.isDeleted(chatId)) return { success: false, chatId }
+    const versions = new Map(this.versions)
+    const isNew = isLocalChatId(chatId)
+    const here = (await this.loadLocalDetail(chatId))?.messages ?? []
+    const place = here.findIndex(({ sid }) => sid === message.sid)
+    const earlier = place < 0 ? here : here.slice(0, place)
+    let result: SavedChat = { success: false, chatId }
+    for (const one of earlier.filter(({ localAction }) => isNew || localAction === LOCAL_ACTION_UPDATE)) {
+      result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
+      if (result.success) continue
+      if (isNew) return result
+      break // one that the cloud never takes does not hold up the others
+    }
+    result = await this.upload(result.chatId, message, readFlag, version)
+    // The cloud begins a chat anew that was deleted elsewhere: with this answer, and so with its question.
+    if (result.chatId !== chatId && !isLocalChatId(chatId) && message.role === 'assistant') {
+      const moved = (await this.loadLocalDetail(result.chatId))?.messages ?? []
+      const question = moved.find(({ role, uid }) => role === 'user' && uid === message.uid)
+      if (question) {
+        const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
+        const { chatId: newId } = result
+        await this.changes.run(newId, () => this.ports.saveMessage({ chatId: newId, message: unsent }))
+        await this.upload(newId, unsent, readFlag, this.versions.get(question.sid))
+      }
+    }
+    return result
   }
 
   private async upload(
