@@ -143,9 +143,12 @@ class FileStationStore {
     }
   }
 
-  /** An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice. */
-  async findRecorded(userId: string, objectName: string): Promise<FileStationItem | null | undefined> {
-    const since = Number(pageStorage.getText(syncTimeKey(userId))) || 0
+  /**
+   * An own upload that the cloud may have recorded, though its answer did not come: sent again, it would be there twice.
+   * One that `isOld` may be older than the last merge.
+   */
+  async findRecorded(userId: string, objectName: string, isOld = false): Promise<FileStationItem | null | undefined> {
+    const since = isOld ? 0 : Number(pageStorage.getText(syncTimeKey(userId))) || 0
     return recordIn(await this.getFilePortList(userId, since), objectName)
   }
 

@@ -19,7 +19,7 @@ import {
   type StoredStationItem,
 } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
-import { fileStationFolder, reloadFileStationList } from './station_list.ts'
+import { fileStationFolder, reloadFileStationList, returnedNames } from './station_list.ts'
 import { fileSize } from '../../shared/local_files.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 
@@ -61,13 +61,15 @@ async function uploadFile(filepath: string, type: number, isSave: boolean): Prom
 }
 
 export async function sendFileStationText(text: string): Promise<void> {
+  const objectName = returnedNames.get(text) ?? `${uuid()}.link`
+  returnedNames.clear()
   const record = {
     ...newOwnItem(),
     isSave: true,
     name: text,
     serviceIdentifier: 'text',
     type: ITEM_TYPE.TEXT,
-    paramsJSON: { objectName: `${uuid()}.link`, content: text },
+    paramsJSON: { objectName, content: text },
   }
   const id = await fileStationStore.add(record)
   await reloadFileStationList()

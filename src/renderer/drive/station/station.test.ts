@@ -168,6 +168,29 @@ test('a text whose answer is lost has been sent, once', async () => {
   expect(fileStationList.value).toHaveLength(1)
 })
 
+test('a text that came back because nobody could say if the cloud has it is sent again only when it has not', async () => {
+  showPanel()
+  const lose = () => {
+    throw new TypeError('Failed to fetch')
+  }
+  let saves = 0
+  fakeBridge.onCloud(URL_GT.saveFilePort, ({ name, params }) => {
+    saves += 1
+    cloud = [{ ...fromPhone('t1'), name, source: 2, paramsJSON: JSON.parse(params ?? '') }]
+    fakeBridge.onCloud(URL_GT.getFilePortList, lose)
+    return lose()
+  })
+  const box = page.getByRole('textbox')
+  await userEvent.type(box, '一{Enter}')
+  await expect.element(box).toHaveValue('一')
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))
+  await page.getByRole('button', { name: '刷新' }).click()
+  await expect.poll(newest).toMatchObject({ fileId: 't1' })
+  await userEvent.type(box, '{Enter}')
+  await expect.poll(() => fileStationList.value).toMatchObject([{ fileId: 't1', isLocalUpload: 1 }])
+  expect(saves).toBe(1)
+})
+
 test('a text that an earlier run could not send comes back to the box, unless the cloud has it', async () => {
   const sentText = (name: string) => ({
     name,

@@ -16,6 +16,8 @@ const unsent = unsentText('station')
 /** The text in the input box. One that could not be sent comes back to it. */
 export const draft = ref(unsent.read())
 watch(draft, unsent.keep)
+/** The names that texts in the box already have in the cloud, if it has them. */
+export const returnedNames = new Map<string, string>()
 
 /** Where received files lie. */
 export const fileStationFolder = (): string => shell.cacheJoin([docuTransfer.docuPath(), storag.getUserId()])

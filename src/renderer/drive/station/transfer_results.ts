@@ -18,6 +18,7 @@ import {
   fileStationList,
   itemById,
   reloadFileStationList,
+  returnedNames,
   syncFileStationList,
   transferViews,
 } from './station_list.ts'
@@ -70,6 +71,9 @@ function tellFailure(
   shell.send('notify_main', { what: 'docuError', data: { msg: refusal ?? msg, name, id, use } })
 }
 
+/** Uploads that the cloud may have recorded, though it could not be asked. Tried again, they are first looked for. */
+const unsure = new Set<string>()
+
 /** Other devices learn of the file or text only by its record in the cloud. */
 async function finishUpload(task: StationTask): Promise<void> {
   const { id, name, size, objectName, docType, filepath, content } = task
@@ -82,17 +86,29 @@ async function finishUpload(task: StationTask): Promise<void> {
     thumbnail: isPicture ? `image/thumbnail_${objectName}` : '',
   }
   const params = JSON.stringify(isText ? { content, objectName } : { objectName, userId, docType, filepath, ...place })
-  const reply = await filePortApi
-    .saveFilePort<FileStationItem>('', userId, '', name, size, ITEM_SOURCE.COMPUTER, isText ? 'text' : 'oss', params)
-    .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
+  const isUnsure = unsure.has(objectName)
+  const findRecord = () => fileStationStore.findRecorded(userId, objectName, isUnsure)
+  const earlier = isUnsure ? await findRecord() : undefined
+  const isNew = earlier === undefined
+  const source = ITEM_SOURCE.COMPUTER
+  const reply = isNew
+    ? await filePortApi
+        .saveFilePort<FileStationItem>('', userId, '', name, size, source, isText ? 'text' : 'oss', params)
+        .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
+    : undefined
   const answered = reply && isCloudSuccess(reply) ? reply.data.data : undefined
-  const record = answered ?? (await fileStationStore.findRecorded(userId, objectName))
+  const record = isNew ? (answered ?? (await findRecord())) : earlier
+  if (record === null) unsure.add(objectName)
+  else unsure.delete(objectName)
   if (!record) {
     DoneMessage.error(reply?.data.message || '上传失败')
-    if (isText) await takeBack(id, name)
-    else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
-    return
+    if (!isText) return fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
+    if (record === null) returnedNames.set(name, objectName)
+    return takeBack(id, name)
   }
+  // since the text came back, a sync may have brought it like another device's
+  const isCopy = (item: FileStationItem) => item.id !== id && item.paramsJSON?.objectName === objectName
+  if (earlier) await fileStationStore.remove(fileStationList.value.find(isCopy)?.id)
   await storeRecord(id, record, isText ? {} : { status: ITEM_STATUS.DONE })
   await syncFileStationList() // after an outage the others' items are still missing
 }
