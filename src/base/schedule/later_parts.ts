@@ -7,6 +7,7 @@ import {
   type EventFields,
   type EventPlan,
   type Patch,
+  bringHere,
   firstOpenDay,
   planEventDeletion,
   planEventEdit,
@@ -15,7 +16,7 @@ import {
   timeFields,
 } from './event_changes.ts'
 import { reminderChoice } from './reminders.ts'
-import { firstDayOf, isRuleDay, isWeekly, occurrenceOn } from './repeat_rule.ts'
+import { firstDayOf, isRuleDay, isWeekly, occurrenceOn, ruleDay } from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 
 export interface PartPlan {
@@ -39,13 +40,20 @@ export function laterEditOf(
         isTaken && name in fields && fields[name] !== record[name] ? [[name, fields[name]]] : [],
       ),
     )
-  const rule = take(!!record.repeatDays && isSame(({ repeatDays }) => repeatDays), 'repeatDays')
+  const first = firstDayOf(record)
+  const ruleHere = (one: ScheduleRecord) => bringHere(one, sameDayOf(record, first, one)).series.repeatDays
+  const { repeatDays } = fields
+  const isRuleNew = repeatDays !== undefined && repeatDays !== ruleHere(record)
+  const rule: Patch = record.repeatDays && isRuleNew && isSame(ruleHere) ? { repeatDays } : {}
   // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
   const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
-  const day = isAdded ? freeFrom(record, cutDay) : firstDayOf(record)
+  const day = isAdded ? freeFrom(record, cutDay) : first
   const { start, end } = occurrenceOn(record, day)
-  const hasOldTimes = isSame((one) => JSON.stringify([occurrenceOn(one, day), isWholeDays(one)]))
-  const days = known.some(({ repeatDays }) => isRuleDay(repeatDays, day)) && !rule.repeatDays ? shift : 0
+  const hasOldTimes = isSame((one) =>
+    JSON.stringify([occurrenceOn(one, sameDayOf(record, day, one)), isWholeDays(one)]),
+  )
+  const isOnRuleDay = known.some((one) => isRuleDay(one.repeatDays, sameDayOf(record, day, one)))
+  const days = isOnRuleDay && !rule.repeatDays ? shift : 0
   const edited = { ...record, ...fields }
   const moved = occurrenceOn(edited, shiftDay(localDay(start), days))
   // A whole day is read by the clock here, an hour by that of the place where it was set.
@@ -71,6 +79,10 @@ export function laterEditOf(
   }
   return { record, fields: news, day, scope: 'future' }
 }
+
+/** The day of an occurrence by the clock of another series. Whole days keep their date everywhere. */
+const sameDayOf = (event: ScheduleRecord, day: string, other: ScheduleRecord): string =>
+  isWholeDays(event) ? day : ruleDay(other, occurrenceOn(event, day).start)
 
 /** Before the first day of a part there may be a week from which an occurrence was deleted. */
 function freeFrom(record: ScheduleRecord, cutDay: string): string {

@@ -14,6 +14,7 @@ import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
 import { endOfDay, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { CalendarCopy, cloudInProcess } from '../../../testing/calendar_copy.ts'
+import { meetingsOf } from '../../../testing/expected_meetings.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 
@@ -372,4 +373,22 @@ test('a series of whole days that was cut has one hour again, also on a journey'
     edit: { day: dayOf(2), scope: 'future', fields: { configTime: true, ...at(2) } },
   })
   expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
+})
+
+test.each<[string, () => Partial<EventFields>, number[]]>([
+  ['other weekdays', () => ({ repeatDays: '1_4' }), [2, 9, 16, 19, 23, 26, 30]],
+])('a weekly meeting that gets %s on a journey, and another hour at home', async (_case, fieldsThere, dates) => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  const event = here?.events()[0] ?? { id: 0 }
+  const expected = dates.map((date) => at(date, '15').startTime)
+  const edit = { day: dayOf(2), scope: 'future', fields: at(2, '15') } as const
+  if (there) there.zone = 'America/New_York'
+  const fields = there?.here(fieldsThere) ?? {}
+  await there?.change({ kind: 'edit', event, edit: { day: dayOf(16), scope: 'future', fields } })
+  await here?.change({ kind: 'edit', event, edit })
+  for (const computer of [there, here, there]) await computer?.syncEvents()
+  const starts = here?.here(() => meetingsOf(here.events(), at(2).startTime).map(({ start }) => start))
+  expect(starts?.filter((start) => start < at(31).startTime)).toEqual(expected)
 })
