@@ -12,7 +12,9 @@ export type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
  * Who has set another hour does not mean the day, which others may have changed since, and the other way round. With each
  * new time a form sends along whether it is a whole day, and the reminder.
  */
-export function joinTimes({ fields, shown }: ShownEdit, record: ScheduleRecord, on: string): Patch {
+export function joinTimes(edit: ShownEdit, record: ScheduleRecord, on: string): Patch {
+  const { shown } = edit
+  const fields = withoutOldReminder(edit, record)
   const { startTime, endTime, configTime } = fields
   const now = timesOf(record, on)
   const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
@@ -32,6 +34,14 @@ export function joinTimes({ fields, shown }: ShownEdit, record: ScheduleRecord, 
       !isHourNew &&
       reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),
   }
+}
+
+/** Others may have changed the reminder that only came along with a new time. */
+function withoutOldReminder({ fields, shown }: ShownEdit, record: ScheduleRecord): Patch {
+  const { configTime, hasScheduleTime: _has, advanceTime: _lead, allDayAdvTime: _allDay, ...others } = fields
+  const isSameKind = [fields, record].every((one) => isWholeDays(one) === isWholeDays(shown))
+  const isOld = isSameKind && reminderChoice(fields) === reminderChoice(shown)
+  return fields.startTime !== undefined && configTime !== undefined && isOld ? others : fields
 }
 
 const hoursOf = ({ start, end }: Occurrence): string =>

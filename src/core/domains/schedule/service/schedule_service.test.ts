@@ -199,13 +199,16 @@ test('a whole day from an old form leaves the new hour of a series alone, also b
   ])
 })
 
-test('a move by an old form leaves the whole day that an event has by now', async () => {
-  await add({ configTime: false })
+test.each([
+  ['whole day', { configTime: false }],
+  ['reminder', reminderFields(0, false, 300_000)],
+])('a move by an old form leaves the %s that an event has by now', async (_case, newest) => {
+  await add(newest)
   const { startTime: start, endTime: end } = times(first)
   const shown = { start, end, ...reminderFields(start, false, NO_REMINDER) }
   const fields = { ...times(second), ...reminderFields(times(second).startTime, false, NO_REMINDER) }
   await schedules.applyChange({ kind: 'edit', event, edit: { scope: 'one', shown, fields } })
-  expect(repo.getAllSchedule()).toMatchObject([{ ...times(second), configTime: false }])
+  expect(repo.getAllSchedule()).toMatchObject([{ ...times(second), ...newest }])
 })
 
 test('an event does not grow with each change of a tool, which names it by its whole record', async () => {
