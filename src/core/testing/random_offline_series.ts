@@ -15,7 +15,8 @@ import { Store } from '../../../dev/cloud/server/store.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import { type EventChange, type EventEdit, timeFields } from '../../base/schedule/event_changes.ts'
-import { endOfDay, localDay, shiftDay, timeOn } from '../../base/utils/local_days.ts'
+import { endOfRuleDay } from '../../base/schedule/repeat_rule.ts'
+import { localDay, shiftDay, timeOn } from '../../base/utils/local_days.ts'
 import { UserContext } from '../platform/runtime/user_context.ts'
 import { CalendarCopy, cloudInProcess } from './calendar_copy.ts'
 import { ExpectedMeetings, type Meeting, meetingsOf, textOf } from './expected_meetings.ts'
@@ -212,7 +213,7 @@ class OfflineWalk {
         by,
         later.filter((one) => one.start > last.start && one.event.repeatDays),
       )
-      return { day, scope: 'future', fields: { repeatEndTime: device.here(() => endOfDay(last.start)) } }
+      return { day, scope: 'future', fields: { repeatEndTime: device.here(() => endOfRuleDay(event, last.day)) } }
     }
     const isMove = kind === 'move'
     const next = device.here(() => {
