@@ -285,6 +285,26 @@ test('an event that is moved there and back is there once, although an upload of
   expect(computers.map(shown)).toEqual([['4 新会'], ['4 新会']])
 })
 
+test('a meeting that two computers move is there once, although one hears of half of what the other sends', async () => {
+  const [here, there] = computers
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await settle()
+  await take(there, [[16, at(17)]])
+  await take(here, [[16, at(18)]])
+  await here?.syncEvents()
+  faults.add({ path: 'synUserSchedule' })
+  faults.add({
+    path: 'synUserSchedule',
+    get until() {
+      return Promise.resolve(here?.syncEvents())
+    },
+  })
+  await there?.syncEvents()
+  await settle()
+  const expected = ['2 会', '9 会', '17 会', '23 会', '30 会']
+  expect(computers.map(shown)).toEqual([expected, expected])
+})
+
 test('the meeting with which one ends a repeat stays, though another one has just renamed it and the later ones', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })

@@ -240,13 +240,14 @@ function withoutOverlaps(events: Events): Events {
 
 /**
  * One occurrence that was moved twice is two events, when two computers have done so at the same moment, or an upload has
- * brought the first one back: the one made last stays.
+ * brought the first one back: the one made last stays. Each computer takes back only its own, since the other one may just
+ * be taking back the one that is here.
  */
 function withoutTwins(events: Events, isOwn: (event: ScheduleRecord) => boolean): Events {
   const moved = events.filter((one) => isLive(one) && !one.repeatDays)
   const isTwin = (one: ScheduleRecord) => (other: ScheduleRecord) =>
     (one.id < other.id || (one.id === other.id && one.uuid < other.uuid)) &&
-    (isOwn(one) || isOwn(other)) &&
+    isOwn(one) &&
     seriesOf(one) === seriesOf(other) &&
     partOf(one).cutDay === partOf(other).cutDay
   return events.map((one) => (moved.includes(one) && moved.some(isTwin(one)) ? replaced(one, undefined) : one))
