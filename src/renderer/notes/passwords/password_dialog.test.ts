@@ -79,14 +79,18 @@ test('who has forgotten the password has confirmed nothing', async () => {
   expect(onConfirm).not.toHaveBeenCalled()
 })
 
-test('a call without an answer leaves the dialog open and usable', async () => {
+test.each([
+  ['takes it then', { code: 200 }],
+  ['has it already', { code: 500, message: '密码错误' }],
+])('a new password that got no answer can be sent again, and the cloud %s', async (_case, answer) => {
   fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => new Response('', { status: 503 }))
   const results = open('Update')
   await submit('Abcd', 'efgh', 'efgh')
   await vi.waitFor(() => expect(results).toEqual([false]))
   await vi.waitFor(() => expect(button('取消')?.disabled).toBe(false))
   expect(storag.getStorageNotePwd()).toBe(digest('Abcd'))
-  fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => ({ code: 200 }))
+  fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => answer)
+  fakeBridge.onCloud(NOTE_PWD.getNoteReadPwd, () => ({ code: 200, data: { readPwd: digest('efgh') } }))
   await submit()
   await vi.waitFor(() => expect(storag.getStorageNotePwd()).toBe(digest('efgh')))
   expect(localStorage.getItem('notePwd')).not.toContain(digest('efgh'))

@@ -1,6 +1,6 @@
 import type { FormItemRule } from 'element-plus'
 import storag from '../../../base/utils/storage_utils.ts'
-import type { CloudReply } from '../../shared/clients/cloud_http_client.ts'
+import { type CloudReply, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { notePasswordApi } from '../../shared/clients/note_password_api.ts'
 
 /** What is typed into a dialog. */
@@ -75,7 +75,7 @@ export const PASSWORD_KINDS = {
     fields: [password('password', '请输入密码进行验证', '请输入密码')],
     submit: async (form) => {
       const refusal = refusalOf(await notePasswordApi.deleteNoteReadPwd(storag.getUserId(), digest(form.password)))
-      if (refusal) return refusal
+      if (refusal && !(await isInCloud(''))) return refusal
       shell.send('notify_main', { event: 'remove-note_pwd' })
       storag.removeStorageNotePwd()
       return undefined
@@ -107,10 +107,18 @@ const required = (message: string): FormItemRule => ({ required: true, message, 
 
 const digest = (text: string): string => shell.md5Encrypt(text)
 
-function keepDigest(form: PasswordForm, reply: CloudReply): Refusal | undefined {
+async function keepDigest(form: PasswordForm, reply: CloudReply): Promise<Refusal | undefined> {
   const refusal = refusalOf(reply)
-  if (!refusal) storag.setStorageNotePwd(digest(form.password))
-  return refusal
+  const next = digest(form.password)
+  if (refusal && !(await isInCloud(next))) return refusal
+  storag.setStorageNotePwd(next)
+  return undefined
+}
+
+/** An earlier try may have been accepted, and only its answer lost. */
+async function isInCloud(wanted: string): Promise<boolean> {
+  const reply = await notePasswordApi.getNoteReadPwd(storag.getUserId()).catch(() => undefined)
+  return !!reply && isCloudSuccess(reply) && (reply.data.data?.readPwd || '') === wanted
 }
 
 const refusalOf = ({ data }: CloudReply): Refusal | undefined =>
