@@ -22,7 +22,10 @@ const drafts = defineOtherDrafts<NewThing>({
       if (all.data?.some((thing) => thing.id === id))
         return changed ? coreApi.batchUpdateThings([{ id, ...changed }]) : { code: 200, msg: '' }
     }
-    return coreApi.addThings({ title, ...changed, id, expireTime: 0, localId: '0', fromNote: 1 })
+    const answer = await coreApi.addThings({ title, ...changed, id, expireTime: 0, localId: '0', fromNote: 1 })
+    // who has gone to his to-dos at once finds it there, too
+    main.emitEvent('REFRESH_BAR')
+    return answer
   },
 })
 
