@@ -121,7 +121,8 @@ export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> 
 }
 
 function save({ event, todo }: DialogItem, result: DialogResult): Promise<string | undefined> {
-  if (result.kind === 'thing') return todo ? saveTodo(result.record, todo) : saveNewTodo(result.record)
+  if (result.kind === 'thing')
+    return todo ? saveTodo({ ...result.record, id: todo.id }, todo) : saveNewTodo(result.record)
   const { record, edit } = result
   return applyChange(event && edit ? { kind: 'edit', event: refOf(event), edit } : { kind: 'create', fields: record })
 }

@@ -30,4 +30,4 @@ export interface DialogItem {
 
 export type DialogResult =
   | { readonly kind: 'schedule'; readonly record: EventFields; readonly edit: EventEdit | undefined }
-  | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> & { id: string } }
+  | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> }

@@ -10,11 +10,11 @@ import {
   type EventRef,
   type PendingChange,
 } from '../../../../base/schedule/event_changes.ts'
-import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { firstDayOf } from '../../../../base/schedule/repeat_rule.ts'
 import { cloudDayOf, onDay } from '../../../../base/schedule/schedule_days.ts'
 import { type ScheduleChange, ScheduleRepo, isSameSchedule } from '../repo/schedule_repo.ts'
 import { onItsWay, withLostChanges } from '../../../platform/dao/own_changes.ts'
+import { nextItemId } from './item_ids.ts'
 import {
   type Outcome,
   asSentChanges,
