@@ -39,6 +39,8 @@ export interface EventEdit {
   readonly scope: ChangeScope
   /** The occurrence as it was shown when the times in `fields` were chosen: others may have changed it since. */
   readonly shown?: ShownOccurrence | undefined
+  /** `extInfo` as it was shown when the one in `fields` was chosen. */
+  readonly shownLinks?: string | undefined
   /** What also holds for the later ones when `fields` are those of one occurrence. */
   readonly following?: Patch | undefined
 }

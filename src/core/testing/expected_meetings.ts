@@ -106,7 +106,8 @@ export class ExpectedMeetings {
   private isExpected(field: Field, old: Meeting, now: Meeting): boolean {
     const values = this.valuesOf(now.week, field)
     if ((values.length ? values : [old[field]]).includes(now[field])) return true
-    return field === 'start' && values.length > 1 && this.isJoined(values as number[], now.start)
+    if (values.length < 2 || field === 'title') return false
+    return field === 'links' ? areAllIn(now.links, values as string[]) : this.isJoined(values as number[], now.start)
   }
 
   /** One has set the day, and the other one the hour. */
@@ -120,4 +121,11 @@ export class ExpectedMeetings {
 
   private valuesOf = (week: number, field: Field): unknown[] =>
     [...(this.written.get(`${week} ${field}`)?.values() ?? [])].flat()
+}
+
+/** Whoever was first. */
+const areAllIn = (links: string, lists: readonly string[]): boolean => {
+  const all = lists.flatMap((list) => JSON.parse(list) as unknown[])
+  const found = JSON.parse(links || '[]') as unknown[]
+  return found.length === all.length && all.every((one) => found.includes(one))
 }

@@ -56,10 +56,12 @@ export function openEntry({ dataType, record, day, ruleDay }: CalendarEntry): vo
   setSelectedDay(day)
   shownItem.value =
     dataType === 'thing'
-      ? { mode: 'thing_info', day, todo: record }
+      ? { mode: 'thing_info', day, todo: record, newestTodo: () => findTodo(record.id) }
       : { mode: 'schedule_info', day, event: record, ruleDay }
   track('schedule_detail_view', { schedule_type: dataType === 'thing' ? 'task' : 'event', source_page: 'calendar' })
 }
+
+const findTodo = (id: string) => calendarDataStatus.periodDueTodos.find((one) => one.id === id)
 
 export function showDayMenu(day: string): void {
   setSelectedDay(day)

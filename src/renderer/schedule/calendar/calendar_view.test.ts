@@ -78,8 +78,8 @@ afterEach(async () => {
   const lastCall = (route: string) => fakeBridge.coreCalls.findLastIndex((call) => call.route === route)
   await vi.waitFor(() => {
     const reload = ['/schedule/getScheduleList', '/schedule/getScheduleDate', '/things/list'].map(lastCall)
-    if (Math.min(...reload) < lastCall('/schedule/applyChange'))
-      throw new Error('no reload has followed the last change')
+    const change = ['/schedule/applyChange', '/things/add', '/things/updateThings'].map(lastCall)
+    if (Math.min(...reload) < Math.max(...change)) throw new Error('no reload has followed the last change')
   })
   closeMainWindow()
 })
@@ -186,6 +186,32 @@ test('a double click on the box of a to-do ticks it', async () => {
   box.element().dispatchEvent(new MouseEvent('click', { detail: 2, bubbles: true }))
   await reloadCalendar()
   expect(todo.doneFlag).toBe(1)
+})
+
+test('the form of a to-do gives a new one an id of its own, and leaves links alone that have come since', async () => {
+  const linked = (...ids: string[]) => JSON.stringify(ids.map((noteId) => ({ noteId, noteName: noteId })))
+  const sent = (route: string) =>
+    fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
+  await openMarch([])
+  const todo = { id: 't1', title: '订票', localId: '0', doneFlag: 0, expireTime: timeOn('2026-03-18') }
+  let extInfo = linked('a', 'b')
+  fakeBridge.onCore('/things/list', () => [{ ...todo, extInfo } as ThingsRecord])
+  fakeBridge.onCore('/things/add', () => '')
+  fakeBridge.onCore('/things/updateThings', () => undefined)
+  openNewItem('thing_edit')
+  await page.getByPlaceholder('添加主题').fill('看桥')
+  await click('保存')
+  // two computers may make one in the same second
+  await expect
+    .poll(() => sent('/things/add'))
+    .toMatchObject([{ title: '看桥', id: expect.stringMatching(/^[\da-f-]{36}$/) }])
+  await page.getByText('订票').click()
+  await click('编辑')
+  extInfo = linked('a', 'b', 'c')
+  await reloadCalendar()
+  await page.getByTitle('解除关联').first().click()
+  await click('保存')
+  await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: 't1', extInfo: linked('b', 'c') }])
 })
 
 test('a form that was filled in is thrown away by nobody else, neither by key nor by a visit to a linked note', async () => {

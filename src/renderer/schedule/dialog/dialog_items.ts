@@ -25,6 +25,8 @@ export interface DialogItem {
   /** That of the occurrence, by the clock of a series that was made elsewhere. */
   readonly ruleDay?: string | undefined
   readonly todo?: ThingsRecord
+  /** As others have changed it since; nothing when it is gone. */
+  readonly newestTodo?: () => ThingsRecord | undefined
   readonly slot?: Slot | undefined
 }
 

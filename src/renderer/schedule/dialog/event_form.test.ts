@@ -17,6 +17,11 @@ test.each<[string, Partial<EventForm>, object]>([
     { scope: 'one', fields: { title: '新会', ...newTimes }, following: { title: '新会' } },
   ],
   ['another title', { title: '新会' }, { scope: 'future', fields: { title: '新会' } }],
+  [
+    'another link',
+    { links: [{ noteId: 'n1' }] },
+    { scope: 'future', fields: { extInfo: '[{"noteId":"n1"}]' }, shownLinks: '[]' },
+  ],
   ['other weekdays', { ...moved, repeatDays: '3' }, { scope: 'future', fields: { repeatDays: '3', ...newTimes } }],
 ])('an occurrence that gets %s', (_case, change, edit) => {
   const opened = eventFormOf({ mode: 'schedule_info', day, event })

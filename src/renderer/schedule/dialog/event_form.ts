@@ -81,11 +81,12 @@ export function eventEditOf(form: EventForm, opened: EventForm, day: string): Ev
     ...(hasNewTimes && { ...timeFields(times), ...reminder }),
     ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
   }
+  const shownLinks = isNew('links') ? eventFieldsOf(opened).extInfo : undefined
   const old = instantsOf(opened)
   const shown = hasNewTimes ? { ...old, ...reminderFields(old.start, opened.isAllDay, opened.reminder) } : undefined
   return isNew('startDate') && !isNew('repeatDays')
-    ? { day, scope: 'one', shown, fields, following }
-    : { day, scope: 'future', shown, fields }
+    ? { day, scope: 'one', shown, shownLinks, fields, following }
+    : { day, scope: 'future', shown, shownLinks, fields }
 }
 
 /** The hour after the current one, on that day. Only from today does it lead into the next day. */

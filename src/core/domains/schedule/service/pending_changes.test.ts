@@ -219,6 +219,27 @@ test.each([
   },
 )
 
+test.each([
+  ['a single event', 2, {}],
+  ['a weekly meeting', 9, TUESDAYS],
+])('%s has the links of both computers and of a form that was opened before', async (_kind, date, rule) => {
+  const [here, there] = computers
+  const linked = (...ids: string[]) => ({ extInfo: JSON.stringify(ids.map((noteId) => ({ noteId }))) })
+  const found = () => computers.map((one) => one.events().find(onDay(dayOf(date))))
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...rule, ...linked('old') } })
+  await settle()
+  const [event = { id: 0 }] = here?.events() ?? []
+  await take(here, [[date, linked('old', 'here')]])
+  await take(there, [[date, linked('there')]])
+  await settle()
+  expect(found()).toMatchObject([linked('here', 'there'), linked('here', 'there')])
+  const { extInfo: shownLinks } = linked('old')
+  const edit = { day: dayOf(date), scope: 'future', fields: linked('old', 'form'), shownLinks } as const
+  await here?.change({ kind: 'edit', event, edit })
+  await settle()
+  expect(found()).toMatchObject([linked('here', 'there', 'form'), linked('here', 'there', 'form')])
+})
+
 test('a single meeting that an old form repeats again is there once, although the cloud took half of that before', async () => {
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })

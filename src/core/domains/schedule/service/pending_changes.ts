@@ -12,10 +12,12 @@ import { timeZoneHere } from '../../../../base/schedule/event_clock.ts'
 import {
   type EventFields,
   type EventPlan,
+  type Patch,
   type PendingChange,
   remarkOf,
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
+import { joinLinks } from '../../../../base/schedule/linked_items.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asInCloud } from '../../../platform/dao/own_changes.ts'
@@ -55,7 +57,9 @@ export function makeChange(
   const moved = parts.flatMap(({ record, cutDay }) => (record.repeatDays ? [] : cutDay))
   const repeated = repeatedOccurrences(event, events.filter(isLive)).map(({ cutDay }) => cutDay)
   const timeZone = timeZoneHere()
-  const pending: PendingChange = { change: asked, opened: bare(event), at, moved, repeated, timeZone, token }
+  const extInfo = change.kind === 'edit' && change.edit.shownLinks
+  const opened = { ...bare(event), ...(extInfo && { extInfo }) }
+  const pending: PendingChange = { change: asked, opened, at, moved, repeated, timeZone, token }
   const made = carryOut(events, pending, nextId)
   if (!made) return undefined
   const { hasCreated, held, answer } = made
@@ -136,7 +140,8 @@ function carryOut(
   const next = new Map(events.map((one) => [one.uuid, one]))
   let answer = last.record
   for (const { record: old, plan } of plans) {
-    const created = plan.create.map((fields) => {
+    const created = plan.create.map((planned) => {
+      const fields = withLinks(planned, opened, old)
       const uuid = partUuid(old, token, !!fields.repeatDays, plan.cutDay)
       const known = next.get(uuid)
       // It had to make room for one of another computer that has gone since.
@@ -147,13 +152,16 @@ function carryOut(
       return newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at })
     })
     for (const one of created) next.set(one.uuid, one)
-    const changed = replaced(old, plan.update, at)
+    const changed = replaced(old, plan.update && withLinks(plan.update, opened, old), at)
     next.set(old.uuid, changed)
     answer = created[0] ?? changed
   }
   const hasCreated = plans.some(({ plan }) => plan.create.length)
   return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
 }
+
+const withLinks = <T extends Patch>(fields: T, opened: ScheduleRecord, now: ScheduleRecord): T =>
+  fields.extInfo === undefined ? fields : { ...fields, extInfo: joinLinks(fields.extInfo, opened.extInfo, now.extInfo) }
 
 /**
  * An event that an earlier change has made, when that is made once more: where others have changed the series, its uuid

@@ -40,3 +40,26 @@ test.each([
   })
   expect(merged).toEqual([expected, expected])
 })
+
+test.each([
+  [
+    'each link that was added or taken away',
+    '[{"noteId":"a"}]',
+    '[{"noteId":"b"}]',
+    '[{"noteId":"c"}]',
+    '[{"noteId":"c"},{"noteId":"b"}]',
+  ],
+  [
+    'the links of a star beside those of notes',
+    '[[{"nimbleId":5}]]',
+    '[[{"nimbleId":5}],{"noteId":"b"}]',
+    '[]',
+    '[{"noteId":"b"}]',
+  ],
+  ['what is no list as a whole', '', '{"a":1}', '[{"noteId":"c"}]', '{"a":1}'],
+  ['the text of others when nothing was linked here', '[]', '[]', '[ ]', '[ ]'],
+])('a to-do that was linked on two computers takes %s', (_case, before, here, there, expected) => {
+  const synced = { id: 'a', localActionV2: 0, extInfo: before } as ThingsRecord
+  const local = { ...synced, ...changedHere(synced, { extInfo: here, localActionV2: NOTE_ACTION_V2.UPDATE }) }
+  expect(mergeThing(local, { ...synced, extInfo: there }, 1).extInfo).toBe(expected)
+})

@@ -2,6 +2,7 @@
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { joinDeadlines } from '../../../../base/schedule/due_dates.ts'
+import { joinLinks } from '../../../../base/schedule/linked_items.ts'
 import { asInCloud, changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 
@@ -40,8 +41,9 @@ export function mergeThing(local: ThingsRecord, cloud: ThingsRecord, cloudTime: 
   const merged = underOwnChanges(local, cloud, cloudTime)
   const before = asInCloud(local)
   const isChanged = (thing: ThingsRecord) => DEADLINE.some((name) => (thing[name] ?? null) !== (before[name] ?? null))
-  if (!isChanged(local) || !isChanged(cloud)) return merged
-  return { ...merged, ...changedHere(merged, joinDeadlines(local, before, cloud)) }
+  const deadline = isChanged(local) && isChanged(cloud) ? joinDeadlines(local, before, cloud) : {}
+  const extInfo = joinLinks(local.extInfo ?? '', before.extInfo, cloud.extInfo)
+  return { ...merged, ...changedHere(merged, { ...deadline, extInfo }) }
 }
 
 /**

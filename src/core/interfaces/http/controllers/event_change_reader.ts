@@ -45,11 +45,9 @@ export function readEventChange(json: string): EventChange {
   if (sent['kind'] === 'edit') {
     const edit = fieldsOf(sent['edit'])
     const [fields, following] = [edit['fields'], edit['following']].map(eventFields)
-    return {
-      kind: 'edit',
-      event,
-      edit: { fields: fields ?? {}, following, shown: shownOccurrence(edit['shown']), ...occurrence(edit) },
-    }
+    const shown = shownOccurrence(edit['shown'])
+    const shownLinks = typeof edit['shownLinks'] === 'string' ? edit['shownLinks'] : undefined
+    return { kind: 'edit', event, edit: { fields: fields ?? {}, following, shown, shownLinks, ...occurrence(edit) } }
   }
   if (sent['kind'] === 'delete') return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion'])) }
   throw new TypeError('no change of an event')
