@@ -177,7 +177,8 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
   const isMoved = startDayOf({ ...old, ...fields }) !== startDayOf(old)
   // The cloud keeps single events by day and series apart from them, so neither can be changed in place.
   if (!isMoved && !fields.repeatDays) return { create: [], update: fields }
-  const edited = { ...copyOf(old), ...fields }
+  // Weekdays are chosen by the clock here.
+  const edited = { ...copyOf(fields.repeatDays ? bringHere(old, firstDayOf(old)).series : old), ...fields }
   const { startTime: repeatStartTime, repeatEndTime = 0 } = edited
   return { create: [fields.repeatDays ? { ...edited, repeatStartTime, repeatEndTime } : asSingle(edited)] }
 }

@@ -4,7 +4,7 @@ import type { ThingsRecord } from '../model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../utils/local_days.ts'
 import { dueOccurrence } from './due_reminders.ts'
 import { withDateHere } from './due_dates.ts'
-import { timeFields } from './event_changes.ts'
+import { planEventEdit, timeFields } from './event_changes.ts'
 import { reminderFields } from './reminders.ts'
 import { daysOf, onDay } from './schedule_days.ts'
 
@@ -55,3 +55,11 @@ test.each(ZONES)(
     }
   },
 )
+
+test('an event from home that is made weekly on a journey repeats on the weekday of that place', () => {
+  const event = made('Asia/Shanghai', '2026-03-10', '10:00', '11:00')
+  vi.stubEnv('TZ', 'America/New_York')
+  const [fields] = planEventEdit(event, { fields: { repeatDays: '1' }, scope: 'all' }, 0)?.create ?? []
+  const series = { ...event, ...fields }
+  expect(march.filter((day) => onDay(day)(series))).toEqual(['2026-03-09', '2026-03-16', '2026-03-23', '2026-03-30'])
+})
