@@ -4,6 +4,7 @@ import { daysBetween, localDay, shiftDay, timeOn, weekday } from '../utils/local
 import { type Clock, HERE, clockOf, textOfReading, timeZoneHere } from './event_clock.ts'
 import {
   type Occurrence,
+  daysMoved,
   firstDayOf,
   isWeekly,
   nextDayOf,
@@ -11,8 +12,8 @@ import {
   occurrenceOn,
   occursOn,
   ruleDay,
+  shiftWeekdays,
   startOfRuleDay,
-  weekdaysOf,
 } from './repeat_rule.ts'
 import { NO_REMINDER } from './reminders.ts'
 import { startDayOf } from './schedule_days.ts'
@@ -142,7 +143,7 @@ function planSeriesEdit(
   now: number,
   isFollowed: boolean,
 ): EventPlan | undefined {
-  const here = bringHere(old, day)
+  const here = bringHere(old, day, fields.startTime)
   if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
     return planNewRule(old, { fields, scope, day }, now, isFollowed)
   if (scope === 'all') {
@@ -208,7 +209,7 @@ function planNewRule(
     const kept = next && next < open ? startingOn({ ...old, ...cutBefore(old, open) }, next) : undefined
     return cutAt(old, own, kept, { ...timesOn(old, own), ...fields })
   }
-  const here = bringHere(old, own)
+  const here = bringHere(old, own, fields.startTime)
   const asked = fields.startTime === undefined ? here.day : localDay(fields.startTime)
   const from = later(asked, firstOpenDay(here.series, now))
   const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
@@ -223,17 +224,25 @@ export function firstOpenDay(series: ScheduleRecord, now: number): string {
   return occurrenceOn(series, today).start <= now ? shiftDay(today, 1) : today
 }
 
-/** A series from elsewhere by the clock here, as whoever opens one of its occurrences sees it. */
-export function bringHere(series: ScheduleRecord, day: string): { series: ScheduleRecord; day: string } {
+/**
+ * A series from elsewhere by the clock here, as whoever opens one of its occurrences sees it. With another hour on the
+ * same day of the series, it may be on another day here.
+ */
+export function bringHere(
+  series: ScheduleRecord,
+  day: string,
+  newStart?: number,
+): { series: ScheduleRecord; day: string } {
   if (clockOf(series) === HERE) return { series, day }
   const occurrence = occurrenceOn(series, day)
-  const dayHere = localDay(occurrence.start)
+  const isSameDay = newStart !== undefined && !daysMoved(series, occurrence.start, newStart)
+  const repeatStartTime = isSameDay ? newStart : occurrence.start
+  const dayHere = localDay(repeatStartTime)
   const shift = daysBetween(day, dayHere)
-  const weekdays = weekdaysOf(series.repeatDays).map((code) => ((code + shift + 13) % 7) + 1)
   const repeatEndTime = series.repeatEndTime && timeOn(shiftDay(ruleDay(series, series.repeatEndTime), shift + 1)) - 1
-  const times = { ...timeFields(occurrence), repeatStartTime: occurrence.start }
+  const times = { ...timeFields(occurrence), repeatStartTime }
   return {
-    series: { ...series, ...times, repeatDays: weekdays.toSorted((a, b) => a - b).join('_'), repeatEndTime },
+    series: { ...series, ...times, repeatDays: shiftWeekdays(series.repeatDays, shift), repeatEndTime },
     day: dayHere,
   }
 }

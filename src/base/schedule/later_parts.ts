@@ -1,6 +1,6 @@
 /** What a change comes to on the later events that were made of the same series. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { localDay, shiftDay } from '../utils/local_days.ts'
+import { daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
 import { isWholeDays } from './event_clock.ts'
 import {
   type EventEdit,
@@ -16,7 +16,7 @@ import {
   timeFields,
 } from './event_changes.ts'
 import { reminderChoice } from './reminders.ts'
-import { firstDayOf, isRuleDay, isWeekly, occurrenceOn, ruleDay } from './repeat_rule.ts'
+import { firstDayOf, firstStartOf, isRuleDay, isWeekly, occurrenceOn, ruleDay, shiftWeekdays } from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 
 export interface PartPlan {
@@ -40,22 +40,27 @@ export function laterEditOf(
         isTaken && name in fields && fields[name] !== record[name] ? [[name, fields[name]]] : [],
       ),
     )
+  const [old = record] = known
   const first = firstDayOf(record)
+  const timesAsOn = (one: ScheduleRecord, on: string) => occurrenceOn(one, sameDayOf(record, on, one))
+  const hasTimesOf = (on: string) => isSame((one) => JSON.stringify([timesAsOn(one, on), isWholeDays(one)]))
+  // Days were chosen where the old hour was shown: that of this part may lie on another day here.
+  const dayAsShown = (on: string) => localDay(timesAsOn(old, on).start)
+  const isHourNew = fields.startTime !== undefined && hasTimesOf(first)
+  const daysOff = isHourNew ? 0 : daysBetween(dayAsShown(first), localDay(firstStartOf(record)))
+  const repeatDays = fields.repeatDays && shiftWeekdays(fields.repeatDays, daysOff)
   const ruleHere = (one: ScheduleRecord) => bringHere(one, sameDayOf(record, first, one)).series.repeatDays
-  const { repeatDays } = fields
   const isRuleNew = repeatDays !== undefined && repeatDays !== ruleHere(record)
   const rule: Patch = record.repeatDays && isRuleNew && isSame(ruleHere) ? { repeatDays } : {}
   // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
   const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
   const day = isAdded ? freeFrom(record, cutDay) : first
   const { start, end } = occurrenceOn(record, day)
-  const hasOldTimes = isSame((one) =>
-    JSON.stringify([occurrenceOn(one, sameDayOf(record, day, one)), isWholeDays(one)]),
-  )
+  const hasOldTimes = hasTimesOf(day)
   const isOnRuleDay = known.some((one) => isRuleDay(one.repeatDays, sameDayOf(record, day, one)))
   const days = isOnRuleDay && !rule.repeatDays ? shift : 0
   const edited = { ...record, ...fields }
-  const moved = occurrenceOn(edited, shiftDay(localDay(start), days))
+  const moved = occurrenceOn(edited, shiftDay(dayAsShown(day), days))
   // A whole day is read by the clock here, an hour by that of the place where it was set.
   const isOther = isWholeDays(edited) !== isWholeDays(record) || moved.start !== start || moved.end !== end
   const isMoved = hasOldTimes && fields.startTime !== undefined && isOther

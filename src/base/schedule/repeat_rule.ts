@@ -3,7 +3,7 @@
  * was made; elsewhere an occurrence may begin on another one.
  */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { localDay, shiftDay, weekday } from '../utils/local_days.ts'
+import { daysBetween, localDay, shiftDay, weekday } from '../utils/local_days.ts'
 import { DAY_MS, HERE, clockOf, dayOfReading, isWholeDays } from './event_clock.ts'
 
 export const WEEKDAY_NAMES = ['一', '二', '三', '四', '五', '六', '日'] as const
@@ -21,6 +21,12 @@ export const weekdaysOf = (repeatDays = ''): number[] =>
     .filter((code) => code >= 1 && code <= 7)
 
 export const isRuleDay = (repeatDays = '', day: string): boolean => repeatDays.split('_').includes(String(weekday(day)))
+
+export function shiftWeekdays(repeatDays = '', days: number): string {
+  if (!days) return repeatDays
+  const codes = weekdaysOf(repeatDays).map((code) => ((code + days + 13) % 7) + 1)
+  return codes.toSorted((one, other) => one - other).join('_')
+}
 
 /** On one day of the week. */
 export const isWeekly = ({ repeatDays }: Partial<ScheduleRecord>): boolean => weekdaysOf(repeatDays).length === 1
@@ -42,6 +48,12 @@ const lastDayOf = (series: ScheduleRecord): string =>
 
 /** The day on which an instant lies for the series. */
 export const ruleDay = (series: ScheduleRecord, time: number): string => dayOfReading(clockOf(series).read(time))
+
+/** By the clock of the event: elsewhere another hour alone may move it to another day. */
+export function daysMoved(event: ScheduleRecord, from: number, to: number): number {
+  const dayOf = (time: number) => (isWholeDays(event) ? localDay(time) : ruleDay(event, time))
+  return daysBetween(dayOf(from), dayOf(to))
+}
 
 export const startOfRuleDay = (series: ScheduleRecord, day: string): number => clockOf(series).timeOf(Date.parse(day))
 

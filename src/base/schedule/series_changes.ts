@@ -13,6 +13,7 @@ import {
 import { type PartEdit, type PartPlan, laterEditOf, planLaterPart } from './later_parts.ts'
 import { type OpenedEvent, type Place, locate } from './opened_event.ts'
 import {
+  daysMoved,
   firstDayOf,
   firstStartOf,
   isRuleDay,
@@ -152,7 +153,7 @@ function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, form
 /** What a new series would begin with, if others had not moved that event to another day. */
 function firstOfSeries({ record, fields }: PartEdit, edit: ShownEdit): Patch | undefined {
   const { startTime = edit.shown.start, endTime = edit.shown.end } = edit.fields
-  const isMoved = localDay(startTime) !== localDay(fields.startTime ?? timesOf(record, '').start)
+  const isMoved = daysMoved(record, startTime, fields.startTime ?? timesOf(record, '').start) !== 0
   if (!fields.repeatDays || !isMoved) return undefined
   const { configTime, hasScheduleTime, advanceTime, allDayAdvTime } = edit.shown
   const kind = configTime === record.configTime ? {} : { configTime, hasScheduleTime, advanceTime, allDayAdvTime }
@@ -171,7 +172,7 @@ function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean):
   const isSingle = !record.repeatDays && (hasSeries || !repeatDays)
   const fields = joinTimes({ ...edit, fields: isSingle ? ofOne : edit.fields }, record, day)
   const { start, end } = timesOf(record, day)
-  const days = daysBetween(localDay(start), localDay(edit.shown.start))
+  const days = daysMoved(record, start, edit.shown.start)
   // Where others have moved it to a later weekday, the new one may come before that.
   if (!record.repeatDays || !repeatDays || fields.startTime || days >= 0) return { ...edit, record, fields, day }
   const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })

@@ -4,7 +4,7 @@ import { addDays, daysBetween, localDay, localMinute } from '../utils/local_days
 import { isWholeDays } from './event_clock.ts'
 import { type EventEdit, type Patch, type ShownOccurrence, timeFields } from './event_changes.ts'
 import { reminderChoice, reminderOn } from './reminders.ts'
-import { type Occurrence, firstDayOf, occurrenceOn } from './repeat_rule.ts'
+import { type Occurrence, daysMoved, firstDayOf, occurrenceOn, shiftWeekdays } from './repeat_rule.ts'
 
 export type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
 
@@ -22,14 +22,18 @@ export function joinTimes(edit: ShownEdit, record: ScheduleRecord, on: string): 
   if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
   const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
   const hours = isHourNew ? wanted : now
-  const day = localDay(wanted && localDay(wanted.start) !== localDay(shown.start) ? wanted.start : now.start)
-  const days = daysBetween(localDay(hours.start), day)
+  const moved = wanted ? daysBetween(localDay(shown.start), localDay(wanted.start)) : 0
+  const movedByOthers = daysMoved(record, shown.start, now.start)
+  const days = isHourNew ? (moved ? 0 : movedByOthers) : moved && moved - movedByOthers
+  // Weekdays are chosen where the old hour was shown: the new one may lie on another day here.
+  const daysOff = isHourNew ? 0 : daysBetween(localDay(shown.start), localDay(now.start)) - movedByOthers
   const start = addDays(hours.start, days).getTime()
   const isReminderNew = reminderChoice(fields) !== reminderChoice(shown)
   const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(shown)
   return {
     ...fields,
     ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
+    ...(fields.repeatDays && { repeatDays: shiftWeekdays(fields.repeatDays, daysOff) }),
     ...(configTime !== undefined &&
       !isHourNew &&
       reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),

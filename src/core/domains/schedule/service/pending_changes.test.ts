@@ -12,7 +12,7 @@ import { type ChangeScope, type EventFields, timeFields } from '../../../../base
 import { NO_REMINDER, reminderFields } from '../../../../base/schedule/reminders.ts'
 import { isRuleDay } from '../../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../../base/schedule/schedule_days.ts'
-import { endOfDay, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
+import { endOfDay, localDay, localMinute, shiftDay, timeOn } from '../../../../base/utils/local_days.ts'
 import { CalendarCopy, cloudInProcess } from '../../../testing/calendar_copy.ts'
 import { meetingsOf } from '../../../testing/expected_meetings.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
@@ -416,20 +416,35 @@ test('a series of whole days that was cut has one hour again, also on a journey'
   expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
 })
 
-test.each<[string, () => Partial<EventFields>, number[]]>([
-  ['other weekdays', () => ({ repeatDays: '1_4' }), [2, 9, 16, 19, 23, 26, 30]],
-])('a weekly meeting that gets %s on a journey, and another hour at home', async (_case, fieldsThere, dates) => {
+const on = (hour: string, ...dates: number[]) => dates.map((date) => `${date} ${hour}:00`)
+const withFridays = on('15', 2, 9, 16, 19, 23, 26, 30)
+
+/** What is on Tuesday morning at home takes place on Monday evening there. */
+test.each<[string, readonly Step[], () => Partial<EventFields>, 'here' | 'there', string[]]>([
+  ['another weekday in New York, known first', [], () => ({ repeatDays: '1_4' }), 'there', withFridays],
+  ['another weekday in New York, known later', [], () => ({ repeatDays: '1_4' }), 'here', withFridays],
+  [
+    'another hour in New York, over a cancelled one',
+    [[23, 'cancel']],
+    () => at(15, '21'),
+    'here',
+    [...on('15', 2, 9), ...on('09', 16, 30)],
+  ],
+])('a weekly meeting gets an hour at home that is on the next day there, and %s', async (...row) => {
+  const [_case, before, fieldsThere, first, expected] = row
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
+  await take(here, before)
   await settle()
-  const event = here?.events()[0] ?? { id: 0 }
-  const expected = dates.map((date) => at(date, '15').startTime)
+  const event = there?.events().find(({ startTime }) => startTime === at(2).startTime) ?? { id: 0 }
   const edit = { day: dayOf(2), scope: 'future', fields: at(2, '15') } as const
   if (there) there.zone = 'America/New_York'
   const fields = there?.here(fieldsThere) ?? {}
   await there?.change({ kind: 'edit', event, edit: { day: dayOf(16), scope: 'future', fields } })
   await here?.change({ kind: 'edit', event, edit })
-  for (const computer of [there, here, there]) await computer?.syncEvents()
-  const starts = here?.here(() => meetingsOf(here.events(), at(2).startTime).map(({ start }) => start))
-  expect(starts?.filter((start) => start < at(31).startTime)).toEqual(expected)
+  for (const one of first === 'here' ? [here, there, here] : [there, here, there]) await one?.syncEvents()
+  await here?.syncEvents()
+  const starts = here?.here(() => meetingsOf(here.events(), at(2).startTime).map(({ start }) => start)) ?? []
+  const inJune = starts.filter((start) => start < at(31).startTime)
+  expect(inJune.map((start) => `${Number(localDay(start).slice(8))} ${localMinute(start)}`)).toEqual(expected)
 })
