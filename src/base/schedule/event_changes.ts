@@ -139,13 +139,14 @@ export function planEventEdit(
 
 function planSeriesEdit(
   old: ScheduleRecord,
-  { fields, scope, day = firstDayOf(old), following }: EventEdit,
+  { fields: asked, scope, day = firstDayOf(old), following }: EventEdit,
   now: number,
   isFollowed: boolean,
 ): EventPlan | undefined {
-  const here = bringHere(old, day, fields.startTime)
-  if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
-    return planNewRule(old, { fields, scope, day }, now, isFollowed)
+  const here = bringHere(old, day, asked.startTime)
+  // The same weekdays may be others by the clock of the series.
+  const { repeatDays: rule = here.series.repeatDays, ...fields } = asked
+  if (rule !== here.series.repeatDays) return planNewRule(old, { fields: asked, scope, day }, now, isFollowed)
   if (scope === 'all') {
     // By the clock here from now on.
     const { repeatDays = '', repeatStartTime, repeatEndTime } = here.series

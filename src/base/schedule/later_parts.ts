@@ -49,9 +49,10 @@ export function laterEditOf(
   const isHourNew = fields.startTime !== undefined && hasTimesOf(first)
   const daysOff = isHourNew ? 0 : daysBetween(dayAsShown(first), localDay(firstStartOf(record)))
   const repeatDays = fields.repeatDays && shiftWeekdays(fields.repeatDays, daysOff)
-  const ruleHere = (one: ScheduleRecord) => bringHere(one, sameDayOf(record, first, one)).series.repeatDays
-  const isRuleNew = repeatDays !== undefined && repeatDays !== ruleHere(record)
-  const rule: Patch = record.repeatDays && isRuleNew && isSame(ruleHere) ? { repeatDays } : {}
+  const isRuleNew = repeatDays !== undefined && repeatDays !== bringHere(record, first).series.repeatDays
+  const ruleOf = (one: ScheduleRecord) =>
+    shiftWeekdays(one.repeatDays, daysBetween(sameDayOf(record, first, one), first))
+  const rule: Patch = record.repeatDays && isRuleNew && isSame(ruleOf) ? { repeatDays } : {}
   // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
   const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
   const day = isAdded ? freeFrom(record, cutDay) : first

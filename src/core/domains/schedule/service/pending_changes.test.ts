@@ -417,27 +417,39 @@ test('a series of whole days that was cut has one hour again, also on a journey'
 })
 
 const on = (hour: string, ...dates: number[]) => dates.map((date) => `${date} ${hour}:00`)
-const withFridays = on('15', 2, 9, 16, 19, 23, 26, 30)
+const weekdaysThere = () => ({ repeatDays: '1_4' })
+const tuesdaysAndFridays = [2, 9, 16, 19, 23, 26, 30]
+
+type Fields = Partial<EventFields>
 
 /** What is on Tuesday morning at home takes place on Monday evening there. */
-test.each<[string, readonly Step[], () => Partial<EventFields>, 'here' | 'there', string[]]>([
-  ['another weekday in New York, known first', [], () => ({ repeatDays: '1_4' }), 'there', withFridays],
-  ['another weekday in New York, known later', [], () => ({ repeatDays: '1_4' }), 'here', withFridays],
+test.each<[string, readonly Step[], [number, Fields], () => Fields, 'here' | 'there', string[]]>([
+  ['other weekdays, then an hour', [], [2, at(2, '15')], weekdaysThere, 'there', on('15', ...tuesdaysAndFridays)],
+  ['an hour, then other weekdays', [], [2, at(2, '15')], weekdaysThere, 'here', on('15', ...tuesdaysAndFridays)],
   [
-    'another hour in New York, over a cancelled one',
+    'an hour, then another one, over a cancelled one',
     [[23, 'cancel']],
+    [2, at(2, '15')],
     () => at(15, '21'),
     'here',
     [...on('15', 2, 9), ...on('09', 16, 30)],
   ],
-])('a weekly meeting gets an hour at home that is on the next day there, and %s', async (...row) => {
-  const [_case, before, fieldsThere, first, expected] = row
+  [
+    'the same weekdays, twice',
+    [],
+    [9, { repeatDays: '2_5' }],
+    weekdaysThere,
+    'here',
+    on('10', 2, 9, 12, ...tuesdaysAndFridays.slice(2)),
+  ],
+])('a weekly meeting that is changed at home and in New York: %s', async (...row) => {
+  const [_case, before, [date, fieldsHere], fieldsThere, first, expected] = row
   const [here, there] = computers
   await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS } })
   await take(here, before)
   await settle()
   const event = there?.events().find(({ startTime }) => startTime === at(2).startTime) ?? { id: 0 }
-  const edit = { day: dayOf(2), scope: 'future', fields: at(2, '15') } as const
+  const edit = { day: dayOf(date), scope: 'future', fields: fieldsHere } as const
   if (there) there.zone = 'America/New_York'
   const fields = there?.here(fieldsThere) ?? {}
   await there?.change({ kind: 'edit', event, edit: { day: dayOf(16), scope: 'future', fields } })
