@@ -659,6 +659,21 @@ describe('step by step', () => {
       expect((await device.ask('/things/list')).map(({ title }) => title)).toEqual(['green tea'])
   })
 
+  test('a to-do that is renamed and deleted while its last name goes up stays deleted', async () => {
+    await here.ask('/things/add', { id: 'thrice', title: 'first' })
+    for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
+    await here.ask('/things/updateThings', { id: 'thrice', title: 'second' })
+    const upload = holdAnswers(cloud.control, 'saveThings')
+    const push = here.core.call('/sync/pushOneThings', { id: 'thrice' })
+    await upload.asked()
+    await here.ask('/things/updateThings', { id: 'thrice', title: 'third' })
+    await here.ask('/things/setIsDel', { id: 'thrice' })
+    upload.answer()
+    await push
+    for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
+    for (const device of [here, there]) expect(await device.ask('/things/list')).toEqual([])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

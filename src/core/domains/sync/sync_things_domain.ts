@@ -9,6 +9,7 @@ import {
   asTaken,
   isOutlived,
   onItsWay,
+  replacedBy,
   withLostChanges,
   withoutOwnChanges,
 } from '../../platform/dao/own_changes.ts'
@@ -165,10 +166,11 @@ export class SyncThingsDomain {
       if (answer.code !== 200) return answer
       const { synTime = thing.synTime } = answer.data ?? {}
       // What was changed while the answer came still has to go.
-      const isSame = things.getById(id) === thing
+      const now = things.getById(id)
+      const known = { synTime: synTime ?? 0, replaced: replacedBy(thing, now?.ownChanges ?? [], []) }
       const settled = { ...asSent(thing, Number(synTime)), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const news = { ...answer.data, localId: thing.localId, dirId, ...settled }
-      await things.updateQuietly(new Map([[id, isSame ? news : { synTime: synTime ?? 0 }]]))
+      await things.updateQuietly(new Map([[id, now === thing ? news : known]]))
       // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
       return answer
