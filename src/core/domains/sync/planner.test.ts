@@ -659,13 +659,20 @@ describe('step by step', () => {
       expect((await device.ask('/things/list')).map(({ title }) => title)).toEqual(['green tea'])
   })
 
-  test('a to-do that is renamed and deleted while its last name goes up stays deleted', async () => {
+  test.each([
+    ['while its last name goes up', {}],
+    ['after the answer to that was lost', { cut: 'after' }],
+  ] as const)('a to-do that is renamed and deleted %s stays deleted', async (_case, fault) => {
     await here.ask('/things/add', { id: 'thrice', title: 'first' })
     for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
     await here.ask('/things/updateThings', { id: 'thrice', title: 'second' })
-    const upload = holdAnswers(cloud.control, 'saveThings')
+    const upload = holdAnswers(cloud.control, 'saveThings', fault)
     const push = here.core.call('/sync/pushOneThings', { id: 'thrice' })
     await upload.asked()
+    if ('cut' in fault) {
+      upload.answer()
+      await push
+    }
     await here.ask('/things/updateThings', { id: 'thrice', title: 'third' })
     await here.ask('/things/setIsDel', { id: 'thrice' })
     upload.answer()

@@ -27,9 +27,9 @@ export function planThing(
   return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
 }
 
-/** They outlive a deletion. */
-const hasNewWords = ({ title, replaced }: ThingsRecord, cloud: ThingsRecord): boolean =>
-  ![title, replaced?.['title']?.value].includes(cloud.title)
+/** Words that somebody has written after the deletion outlive it. Of an own earlier name the answer may have been lost. */
+const hasNewWords = ({ title, replaced, updateTime }: ThingsRecord, cloud: ThingsRecord): boolean =>
+  ![title, replaced?.['title']?.value].includes(cloud.title) && Number(cloud.updateTime) > Number(updateTime)
 
 const DEADLINE = ['expireTime', 'configTime', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'] as const
 
@@ -43,7 +43,8 @@ export function mergeThing(local: ThingsRecord, cloud: ThingsRecord, cloudTime: 
   const isChanged = (thing: ThingsRecord) => DEADLINE.some((name) => (thing[name] ?? null) !== (before[name] ?? null))
   const deadline = isChanged(local) && isChanged(cloud) ? joinDeadlines(local, before, cloud) : {}
   const extInfo = joinLinks(local.extInfo ?? '', before.extInfo, cloud.extInfo)
-  return { ...merged, ...changedHere(merged, { ...deadline, extInfo }) }
+  const updateTime = cloud.updateTime > local.updateTime ? cloud.updateTime : local.updateTime
+  return { ...merged, ...changedHere(merged, { ...deadline, extInfo }), updateTime }
 }
 
 /**
