@@ -1,8 +1,10 @@
 /** To-dos and their lists, as every view of this window shows them, and the changes to them. */
+import { v1 as timeUuid } from 'uuid'
 import { shallowReactive } from 'vue'
 import type { ListedThingsDir, ThingsRecord } from '../../base/model/things_model.ts'
 import { startOfDay } from '../../base/utils/local_days.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { untilAnswered } from '../shared/clients/core_client.ts'
 import { currentTime } from '../shared/current_day.ts'
 import { pushOneThingsAction, pushOneThingsDirAction, syncAllThingsAction } from '../shared/sync/push_one.ts'
 
@@ -105,14 +107,18 @@ async function dataOf<T>(call: Promise<{ code: number; data?: T | null }>): Prom
 /** Each change goes to the cloud at once. The calls below answer why the core has refused it; nothing when it has not. */
 
 export async function addTodo(fields: Partial<ThingsRecord> & { title: string }): Promise<string | undefined> {
-  const { code, msg, data } = await coreApi.addThings(fields)
+  const named = { ...fields, id: fields.id || timeUuid() }
+  const { code, msg, data } = await untilAnswered(() => coreApi.addThings(named))
   if (code !== 200) return msg || '保存失败'
-  void pushOneThingsAction(data ?? fields.id ?? '')
+  void pushOneThingsAction(data ?? named.id)
   return undefined
 }
 
 export const updateTodo = (fields: TodoFields): Promise<string | undefined> =>
-  changed(fields.id, coreApi.updateThings(fields))
+  changed(
+    fields.id,
+    untilAnswered(() => coreApi.updateThings(fields)),
+  )
 
 export const setTodoTop = (id: string, isTop: 0 | 1): Promise<string | undefined> =>
   changed(id, coreApi.setThingsIsTop({ id, isTop }))

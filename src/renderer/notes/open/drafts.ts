@@ -1,11 +1,10 @@
 import { ref } from 'vue'
-import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { LastSave } from '../../../base/last_save.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { UNREACHABLE } from '../../shared/clients/core_client.ts'
+import { untilAnswered } from '../../shared/clients/core_client.ts'
 import { firstSyncEnded, hasSynced, type SyncPart } from '../../shared/sync/first_sync.ts'
 import { latestRecord, patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
@@ -47,8 +46,6 @@ interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<Draft
   isStored(stored: ShownNote): boolean | Promise<boolean>
 }
 
-/** Between two questions to a core that is being started again. */
-const CORE_PAUSE_MS = 1000
 /** Between two backups of what is being typed. */
 const TYPING_MS = 500
 
@@ -252,11 +249,7 @@ function formerOf({ former: content, ...backup }: DraftBackup): QueuedDraft | Qu
 
 /** Whether the note has what the draft says, or something that was stored later. */
 async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'stored' | 'changed' | undefined> {
-  let answer = await coreApi.getNoteDetail(backup.noteId)
-  while (answer === UNREACHABLE) {
-    await delay(CORE_PAUSE_MS)
-    answer = await coreApi.getNoteDetail(backup.noteId)
-  }
+  const answer = await untilAnswered(() => coreApi.getNoteDetail(backup.noteId))
   const { prop, note } = answer.data ?? {}
   if (answer.code !== 200 || !prop || !note) return 'changed'
   if (await draft.isStored({ prop, note })) return 'stored'

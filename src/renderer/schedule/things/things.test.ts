@@ -127,6 +127,21 @@ test('what the core refuses goes back, with its reason', async () => {
   await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('带伞')
 })
 
+test('what is written while the core is started anew is stored once it is there', async () => {
+  await openList()
+  fakeBridge.isCoreDown = true
+  await row('买茶叶').click()
+  await userEvent.keyboard('{End}两斤{Enter}')
+  await page.getByPlaceholder('新增任务').fill('带伞')
+  await userEvent.keyboard('{Enter}买米')
+  await expect.poll(() => [...fakeBridge.keptDrafts.values()].flat().length).toBe(2)
+  fakeBridge.isCoreDown = false
+  await expect
+    .poll(() => todos.map(({ title }) => title).toSorted())
+    .toEqual(['买茶叶两斤', '印照片', '带伞', '订票'].toSorted())
+  await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('买米')
+})
+
 test('a new to-do that was begun waits for the next login of its account', async () => {
   const field = page.getByPlaceholder('新增任务')
   const signIn = (userId: string) => {

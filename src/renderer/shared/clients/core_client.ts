@@ -1,4 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
+import { delay } from '../../../base/async.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes, RouteWithoutDraft } from '../../../base/core_routes.ts'
 import { systemReason } from '../../../base/error_message.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
@@ -15,6 +16,8 @@ type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
 
 /** The answer when there is none. */
 export const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，请稍后重试' }
+/** Between two questions to a core that is being started again. */
+const CORE_PAUSE_MS = 1000
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 /** The browser opens no more connections to one host; a further request waits, for as long as a sync may take. */
 const BROWSER_CONNECTIONS = 6
@@ -59,6 +62,16 @@ export const coreHttpClient = {
 }
 
 export const runningChanges = new RunningSaves()
+
+/** Calls until the core answers: it may just be started again. */
+export async function untilAnswered<T>(call: () => Promise<CoreAnswer<T>>): Promise<CoreAnswer<T>> {
+  let answer = await call()
+  while (answer === UNREACHABLE) {
+    await delay(CORE_PAUSE_MS)
+    answer = await call()
+  }
+  return answer
+}
 
 async function postForm<R extends CoreRoute>(path: R, fields: Params<R>): Answer<R> {
   const packed = isLong(fields) && hasFreeConnection() ? await packLongText(queryFields(fields)) : undefined
