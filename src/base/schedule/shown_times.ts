@@ -43,9 +43,12 @@ export function joinTimes(edit: ShownEdit, record: ScheduleRecord, on: string): 
 /** Others may have changed the reminder that only came along with a new time. */
 function withoutOldReminder({ fields, shown }: ShownEdit, record: ScheduleRecord): Patch {
   const { configTime, hasScheduleTime: _has, advanceTime: _lead, allDayAdvTime: _allDay, ...others } = fields
+  const { startTime } = fields
   const isSameKind = [fields, record].every((one) => isWholeDays(one) === isWholeDays(shown))
   const isOld = isSameKind && reminderChoice(fields) === reminderChoice(shown)
-  return fields.startTime !== undefined && configTime !== undefined && isOld ? others : fields
+  if (startTime === undefined || configTime === undefined || !isOld) return fields
+  // that of a whole day is stored by its distance from the start
+  return isWholeDays(record) ? { ...others, ...reminderOn(record, startTime, record) } : others
 }
 
 const hoursOf = ({ start, end }: Occurrence): string =>

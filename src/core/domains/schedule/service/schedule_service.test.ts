@@ -211,6 +211,18 @@ test.each([
   expect(repo.getAllSchedule()).toMatchObject([{ ...times(second), ...newest }])
 })
 
+test('the reminder of a whole day stays at its hour when the event gets another one', async () => {
+  const fieldsAt = (hour: string) => {
+    const start = timeOn(first, hour)
+    return { ...timeFields({ start, end: timeOn(first, '23:00') }), ...reminderFields(start, true, 900) }
+  }
+  const { startTime: start, endTime: end, ...reminder } = fieldsAt('10:00')
+  await add(fieldsAt('10:00'))
+  const edit = { scope: 'one', shown: { start, end, ...reminder }, fields: fieldsAt('14:00') } as const
+  await schedules.applyChange({ kind: 'edit', event, edit })
+  expect(repo.getAllSchedule()).toMatchObject([fieldsAt('14:00')])
+})
+
 test('an event does not grow with each change of a tool, which names it by its whole record', async () => {
   await repo.createScheduleByRomote({ ...event, title: '会', delFlag: 0, ...times(first) })
   for (const fields of [{ title: '新会' }, { desc: '带灯' }, { title: '大会' }])
