@@ -76,9 +76,9 @@ export function useChatHistory(
     const { chatId } = shown
     isRefreshing.value = true
     const { source, sessions: synced } = await chatList.syncChatSessionList({ force: true, reason })
+    if (synced.length) sessions.value = synced
     if (source === 'remote') await chatStore.sendWaitingAnswers()
     if (!shown.reply) shown.chatId = chatStore.currentId(shown.chatId) // the cloud's, when it has just got the chat
-    if (synced.length) sessions.value = synced
     await (synced.length ? reloadNewest() : reload())
     isRefreshing.value = false
     if (!chatId || conversation.value !== shown || shown.chatId !== chatId || shown.reply) return source === 'remote'
