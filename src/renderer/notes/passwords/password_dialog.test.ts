@@ -106,8 +106,12 @@ test('a wrong code stands under its field', async () => {
   expect(fakeBridge.cloudCalls[1]?.fields).toMatchObject({ mobile: '13800138000', readPwd: digest('efgh') })
 })
 
-test("deleting the password forgets this user's alone and tells the note list", async () => {
-  fakeBridge.onCloud(NOTE_PWD.deleteNoteReadPwd, () => ({ code: 200 }))
+test.each([
+  ['who deletes', 200],
+  ['who deletes again, after a lost answer,', 500],
+])("%s the password forgets this user's alone and tells the note list", async (_case, code) => {
+  fakeBridge.onCloud(NOTE_PWD.deleteNoteReadPwd, () => ({ code }))
+  fakeBridge.onCloud(NOTE_PWD.getNoteReadPwd, () => ({ code: 601 }))
   open('Delete')
   await submit('Abcd')
   await vi.waitFor(() => expect(fakeBridge.sentOn('notify_main')).toEqual([{ event: 'remove-note_pwd' }]))

@@ -1,7 +1,7 @@
 import type { FormItemRule } from 'element-plus'
 import storag from '../../../base/utils/storage_utils.ts'
 import { type CloudReply, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
-import { notePasswordApi } from '../../shared/clients/note_password_api.ts'
+import { NO_PASSWORD, notePasswordApi } from '../../shared/clients/note_password_api.ts'
 
 /** What is typed into a dialog. */
 export const emptyForm = () => ({ code: '', oldPassword: '', password: '', checkPassWord: '' })
@@ -118,7 +118,8 @@ async function keepDigest(form: PasswordForm, reply: CloudReply): Promise<Refusa
 /** An earlier try may have been accepted, and only its answer lost. */
 async function isInCloud(wanted: string): Promise<boolean> {
   const reply = await notePasswordApi.getNoteReadPwd(storag.getUserId()).catch(() => undefined)
-  return !!reply && isCloudSuccess(reply) && (reply.data.data?.readPwd || '') === wanted
+  if (reply?.data.code === NO_PASSWORD) return !wanted
+  return !!reply && isCloudSuccess(reply) && reply.data.data?.readPwd === wanted
 }
 
 const refusalOf = ({ data }: CloudReply): Refusal | undefined =>

@@ -4,9 +4,11 @@ import { cloudHttpClient } from './cloud_http_client.ts'
 const { post } = cloudHttpClient
 const { NOTE_PWD } = rendererConfig
 
+/** The answer's code when none is set. */
+export const NO_PASSWORD = 601
+
 /** The account's reading password. Passwords travel as MD5 digests. */
 export const notePasswordApi = {
-  /** Code 601 when none is set. */
   getNoteReadPwd: async (userId: string) => post<{ readPwd: string }>(NOTE_PWD.getNoteReadPwd, { userId }),
   addNoteReadPwd: async (userId: string, readPwd: string) => post(NOTE_PWD.addNoteReadPwd, { userId, readPwd }),
   updateNoteReadPwd: async (userId: string, oldReadPwd: string, newReadPwd: string) =>
