@@ -1,33 +1,40 @@
 /** Events ("event"), to-dos ("task") and follow stars ("nimble"). */
 import { z } from 'zod'
-import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { isRuleDay, nextRuleDay, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
-import { endOfDay, shiftDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, ToolError, badArguments, defineTool } from './define_tool.ts'
-import { formerNames, rememberRename } from './former_names.ts'
-import { day, formatTime, isDayOnly, offset, startOf, text, time, title } from './fields.ts'
+import { rememberRename } from './former_names.ts'
+import { day, offset, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
 import { findToDoList, inList, listOfNamesake } from './to_do_lists.ts'
+import {
+  assertFieldsFit,
+  assertScopeFits,
+  assertTextStays,
+  completeEvent,
+  askToShorten,
+  timeOrDay,
+  openEnd,
+  putOff,
+  NO_END,
+} from './schedule_arguments.ts'
+import {
+  KINDS,
+  type Kind,
+  wordsOf,
+  nameOf,
+  keysOf,
+  deletionQuestion,
+  seriesText,
+  wholeSeriesText,
+  timeAndWeekday,
+  dayText,
+  pastText,
+  describe,
+} from './schedule_words.ts'
 
 const BASE = '/open-model-schedule'
-const DEFAULT_EVENT_DURATION_MS = 3_600_000
-
-const KINDS = {
-  event: {
-    word: '日程',
-    target: 'schedule',
-    fields:
-      'title startTime endTime desc repeatDays repeatEndTime uuid updateScope occurrenceDay advanceTime allDayAdvTime',
-  },
-  task: { word: '待办', target: 'todo', fields: 'title expireTime localId advanceTime allDayAdvTime' },
-  nimble: { word: '关注星', target: undefined, fields: 'content' },
-} as const
-type Kind = keyof typeof KINDS
-
-const NO_END = '0'
 
 const kind = z.enum(['event', 'task', 'nimble']).describe('event 是日程，task 是待办，nimble 是关注星')
 const id = text('查询结果中该事项的 id')
@@ -262,93 +269,6 @@ const OPERATION_REPLIES = {
   untop: '已取消持续关注',
 }
 
-/** The core would ignore a field of another kind, and the model would report a change that was never made. */
-function assertFieldsFit({ type, ...given }: { type: Kind }): void {
-  const own = KINDS[type].fields.split(' ')
-  const foreign = Object.keys(given).filter((name) => name !== 'id' && !own.includes(name))
-  if (foreign.length) throw badArguments(`type=${type} 不能使用 ${foreign.join('、')}，只能使用 ${own.join('、')}`)
-}
-
-interface SeriesChange {
-  readonly startTime?: string | undefined
-  readonly updateScope?: string | undefined
-  readonly occurrenceDay?: string | undefined
-  readonly repeatDays?: string | undefined
-  readonly repeatEndTime?: string | undefined
-}
-
-/** "Move Thursday's meetings" must not move those of every Thursday. */
-function assertScopeFits(event: Record<string, unknown>, change: SeriesChange): void {
-  const { startTime = '', updateScope, occurrenceDay, repeatDays, repeatEndTime } = change
-  if (!event.repeatDays) return
-  // Models copy the date from the list, which has that of the first occurrence.
-  const firstDay = formatTime(Number(event.startTime)).slice(0, 10)
-  if (occurrenceDay && occurrenceDay !== firstDay && startTime.startsWith(firstDay))
-    throw badArguments(
-      `startTime 写的是第一次的日期；${dayText(occurrenceDay)}那次不换日子时，写 ${occurrenceDay} 和时刻`,
-    )
-  if (!updateScope && !repeatDays && !repeatEndTime)
-    throw badArguments(
-      `这是重复日程（${seriesText(event)}），须传 updateScope：用户只说某一天时传 one 和 occurrenceDay，从某一天起都改传 future 和 occurrenceDay，每一次都改传 all`,
-    )
-  if (updateScope === 'one' && !occurrenceDay) throw badArguments('updateScope=one 时须传 occurrenceDay')
-  const day = startTime.slice(0, 10)
-  if (updateScope === 'all' && day && day !== firstDay && !repeatDays && !isRuleDay(trimText(event.repeatDays), day))
-    throw badArguments(`这是重复日程（${seriesText(event)}），每一次都改到另外的星期时须传 repeatDays`)
-}
-
-/** Nothing here has a history, and models often give only what is to be added. */
-function assertTextStays([old, text]: readonly unknown[]): void {
-  const wordsIn = (one: unknown) => trimText(one, Infinity).replace(/\s/g, '')
-  if (text === undefined || wordsIn(text).includes(wordsIn(old))) return
-  throw badArguments(
-    `会丢掉原有的“${trimText(old, Infinity)}”。只是补充时，先写上它，再写新的内容；用户要改写或去掉它时，传 replaceText=true`,
-  )
-}
-
-/** The core knows no default length, and ends a series without a last day after its first occurrence. */
-function completeEvent(event: { startTime?: string; endTime?: string; repeatDays?: string; repeatEndTime?: string }) {
-  const { startTime, endTime, repeatDays, repeatEndTime } = event
-  if (!startTime) throw badArguments('日程需要 startTime')
-  return {
-    endTime: endTime ?? (isDayOnly(startTime) ? startTime : formatTime(startOf(startTime) + DEFAULT_EVENT_DURATION_MS)),
-    repeatEndTime: repeatDays ? (repeatEndTime ?? 0) : undefined,
-  }
-}
-
-/** Asks when a series would take place on fewer weekdays, end earlier, or pause before it goes on by another rule. */
-async function askToShorten(
-  call: ToolCall,
-  old: Record<string, unknown>,
-  args: SeriesChange & { readonly id: string },
-): Promise<void> {
-  const repeatDays = trimText(args.repeatDays ?? old.repeatDays)
-  const given = args.repeatEndTime === NO_END ? 0 : endOfDay(startOf(args.repeatEndTime ?? ''))
-  const repeatEndTime = args.repeatEndTime ? given : old.repeatEndTime
-  const isEarlier = Number(repeatEndTime || Infinity) < Number(old.repeatEndTime || Infinity)
-  const lateStart = lateStartOf(trimText(old.repeatDays), args)
-  const isLess = isEarlier || lateStart || repeatDays.length < trimText(old.repeatDays).length
-  if (!old.repeatDays || !isLess) return
-  const from = lateStart ?? (args.updateScope === 'future' && args.occurrenceDay)
-  const next = { repeatDays, repeatStartTime: from ? startOf(from) : old.repeatStartTime, repeatEndTime }
-  const textOf = isEarlier ? seriesText : wholeSeriesText
-  const rules = `现在是${textOf(old)}。\n以后是${textOf(next)}。`
-  const question = `减少日程${await namedOf('event', old)}的重复？\n${rules}\n去掉的各次无法恢复。`
-  await call.askToDelete([args.id], () => Promise.resolve({ question }))
-}
-
-/** The first day of another rule when that is a week or more after the next meeting that it replaces. */
-function lateStartOf(oldDays: string, { startTime, updateScope, occurrenceDay, repeatDays }: SeriesChange) {
-  const rule = repeatDays === oldDays ? undefined : repeatDays
-  const isOneMoved = updateScope === 'one' || (!rule && oldDays.length > 1)
-  if (!startTime || !occurrenceDay || updateScope === 'all' || isOneMoved) return undefined
-  const day = startTime.slice(0, 10)
-  const first = rule ? nextRuleDay(rule, shiftDay(day, -1)) : day
-  const today = formatTime(Date.now()).slice(0, 10)
-  const replaced = nextRuleDay(oldDays, shiftDay(occurrenceDay > today ? occurrenceDay : today, -1))
-  return first && replaced && first >= shiftDay(replaced, 7) ? first : undefined
-}
-
 async function findItem(call: ToolCall, reference: { type: Kind; id: string; uuid?: string }) {
   return present(reference.type, fieldsOf(await call.get(`${BASE}/item`, reference)).item)
 }
@@ -373,103 +293,4 @@ function present(type: Kind, record: unknown): Record<string, unknown> {
 function distinct(type: Kind, list: unknown) {
   const unique = new Map(recordsOf(list).map((item) => [JSON.stringify(item), item]))
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
-}
-
-/** A date alone names a day, and the core keeps the hour. On the event's own day it makes the event last whole days. */
-function timeOrDay(
-  old: Record<string, unknown>,
-  args: { type: Kind; startTime?: string; endTime?: string; occurrenceDay?: string },
-) {
-  const { type, startTime, endTime, occurrenceDay } = args
-  if (type !== 'event' || !(startTime ?? endTime)) return {}
-  const [firstDay, lastDay] = [old.startTime, old.endTime].map((time) => formatTime(Number(time)).slice(0, 10))
-  const asDay = (name: string, value?: string) =>
-    value && isDayOnly(value) ? { [`${name}Time`]: undefined, [`${name}Day`]: value } : {}
-  const days = { ...asDay('start', startTime), ...asDay('end', endTime) }
-  if (!startTime) return days
-  if (isDayOnly(startTime)) {
-    const isWhole = endTime ? isDayOnly(endTime) : startTime === (occurrenceDay ?? firstDay)
-    return { ...days, ...(isWhole && { configTime: false }) }
-  }
-  if (old.configTime || endTime) return { ...days, configTime: true }
-  const end = firstDay === lastDay ? formatTime(startOf(startTime) + DEFAULT_EVENT_DURATION_MS) : `${lastDay} 23:59`
-  return { endTime: end, configTime: true }
-}
-
-/** Only another day: what is moved there keeps its hour. */
-function atOldHour(given: string, oldTime: unknown): string {
-  const [day, hour] = formatTime(Number(oldTime)).split(' ')
-  return isDayOnly(given) && given !== day ? `${given} ${hour}` : given
-}
-
-/** A single event that begins to repeat goes on without an end, as a new series does. */
-const openEnd = (old: Record<string, unknown>, { repeatDays, repeatEndTime }: SeriesChange) =>
-  repeatDays && !old.repeatDays ? { repeatEndTime: repeatEndTime ?? 0 } : {}
-
-/** An update of the due time alone sets the usual reminder; here a to-do is put off and keeps the chosen one. */
-function putOff(
-  old: Record<string, unknown>,
-  args: { expireTime?: string; advanceTime?: number; allDayAdvTime?: number },
-) {
-  const { expireTime: given, advanceTime, allDayAdvTime } = args
-  if (!given || !old.expireTime || advanceTime !== undefined || allDayAdvTime !== undefined) return {}
-  const expireTime = old.configTime ? atOldHour(given, old.expireTime) : given
-  if (old.hasScheduleTime === false) return { expireTime, hasScheduleTime: false }
-  const isTimed = old.configTime && !isDayOnly(expireTime)
-  return isTimed ? { expireTime, advanceTime: Number(old.advanceTime) } : { expireTime }
-}
-
-const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
-const nameOf = (item: Record<string, unknown>): string => quoteWords(wordsOf(item), '「」')
-/** An event that is moved gets another id, and sometimes keeps its uuid. */
-const keysOf = (type: Kind, { id, uuid }: Record<string, unknown>): string[] =>
-  [id, uuid].filter(Boolean).map((one) => `${type}:${String(one)}`)
-/** With the name by which the user knows it. */
-const namedOf = async (type: Kind, item: Record<string, unknown>): Promise<string> =>
-  nameOf(item) + (await formerNames(keysOf(type, item), wordsOf(item)))
-
-async function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): Promise<string> {
-  const what = KINDS[type].word + (await namedOf(type, item))
-  if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
-  if (item.repeatDays)
-    return `删除${what}及其全部重复（${wholeSeriesText(item)}，包括后来改动过的）？\n删除后无法恢复。`
-  const time = trimText(item.startTimeText ?? item.expireTimeText)
-  return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
-}
-
-/** "每周三，自 3 月 4 日" */
-function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<string, unknown>): string {
-  const rule = repeatRuleLabel(trimText(repeatDays)).replace(/重复$/, '')
-  const last = repeatEndTime ? `，至 ${dayText(formatTime(Number(repeatEndTime)))}` : ''
-  return `${rule}，自 ${dayText(formatTime(Number(repeatStartTime)))}${last}`
-}
-
-/** Without the end: what changes or deletes a series also comes to the parts in which it goes on after an earlier change. */
-const wholeSeriesText = (item: Record<string, unknown>): string => `${seriesText({ ...item, repeatEndTime: 0 })}起`
-
-/** "next Wednesday" is counted from the day of the week. */
-const timeAndWeekday = (): string =>
-  `${formatTime(Date.now())}，${new Date().toLocaleDateString('zh-CN', { weekday: 'long' })}`
-
-/** Of a text that begins with "YYYY-MM-DD". The year only where it is another one. */
-function dayText(text: string): string {
-  const [year, month, date] = text.slice(0, 10).split('-').map(Number)
-  return `${year === new Date().getFullYear() ? '' : `${year} 年 `}${month} 月 ${date} 日`
-}
-
-/** In December, models take "14 January" for the one that has been. */
-function pastText({ startTime, expireTime }: { startTime?: string; expireTime?: string }, item: object): string {
-  const time = startTime ?? expireTime
-  const isPast = time && !fieldsOf(item).repeatDays && endOfDay(startOf(time)) < Date.now()
-  return isPast ? '，注意：这一天已经过去，不会提醒' : ''
-}
-
-function describe(item: Record<string, unknown>): string {
-  const name = trimText(item.displayTitle) || `「${trimText(item.content, 200)}」`
-  const [start, end, due] = [item.startTimeText, item.endTimeText, item.expireTimeText].map((one) => trimText(one))
-  if (!start || !end) return due ? `${name}，截止时间：${due}` : name
-  const until = start === end ? '' : ` 至 ${end.startsWith(start.slice(0, 10)) ? end.slice(11) : end}`
-  const reminder = item.hasScheduleTime ? trimText(item.remindTimeText) : ''
-  const more = [item.repeatDays && `重复：${seriesText(item)}`, reminder && reminder !== start && `提醒：${reminder}`]
-  return [`${name}，时间：${start}${until}`, ...more.filter(Boolean)].join('，')
 }
