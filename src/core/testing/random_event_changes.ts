@@ -260,7 +260,12 @@ class ChangesWalk {
 
   private async callTool(name: 'strivo_schedule_update' | 'strivo_schedule_delete', args: object): Promise<void> {
     this.story.push(`  ${name} ${JSON.stringify(args)}`)
-    const context = { sessionID: 's', abort: new AbortController().signal, ask: () => Promise.resolve() }
+    const context = {
+      sessionID: 's',
+      messageID: 'm',
+      abort: new AbortController().signal,
+      ask: () => Promise.resolve(),
+    }
     const { code, msg } = fieldsOf(JSON.parse((await SCHEDULE_TOOLS[name].execute(args, context)).output))
     if (code !== 200) throw new Error(`${name}: ${errorMessage(msg)}`)
   }

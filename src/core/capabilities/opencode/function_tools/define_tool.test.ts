@@ -30,6 +30,17 @@ test.each<[string, Answer[], boolean]>([
   ['it is made', ['done', 'done', 'refused'], true],
 ])('a failure when %s leaves a change unknown: %s', async (_when, given, isUnknown) => {
   answers.splice(0, Infinity, ...given)
-  const context = { sessionID: 's', abort: new AbortController().signal, ask: async () => undefined }
+  const context = { sessionID: 's', messageID: 'm', abort: new AbortController().signal, ask: async () => undefined }
   expect((await execute({}, context)).metadata).toMatchObject({ ok: false, isUnknown })
+})
+
+test('what has changed while the user was asked to delete it is asked about again', async () => {
+  const names = ['周会', '例会', '例会']
+  const asked: unknown[] = []
+  const ask = async ({ metadata }: { metadata: object }) => void asked.push(metadata)
+  const deletion = defineTool('', {}, async (_args, call) => ({
+    data: await call.askToDelete(['7'], async () => ({ question: `删除「${names.shift()}」？` })),
+  }))
+  await deletion.execute({}, { sessionID: 's', messageID: 'm', abort: new AbortController().signal, ask })
+  expect(asked).toEqual([{ question: '删除「周会」？' }, { question: '删除「例会」？' }])
 })

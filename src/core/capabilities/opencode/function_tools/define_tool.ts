@@ -1,6 +1,7 @@
 /** What all function tools share: checked arguments, the call to the core, and one form of answer. */
 import { basename } from 'node:path'
 import { z } from 'zod'
+import { KeyedQueue } from '../../../../base/async.ts'
 import { OWN_PERMISSIONS } from '../../../../base/assistant/own_permissions.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
@@ -15,6 +16,7 @@ import { trimText } from '../common/text_utils.ts'
 /** What the server hands to a tool. */
 interface ToolContext {
   readonly sessionID: string
+  readonly messageID: string
   readonly abort: AbortSignal
   /** Fails when it is refused. */
   readonly ask: (request: {
@@ -43,8 +45,8 @@ export interface ToolCall {
   /** Fails unless the user agrees to have the memory switched on. */
   readonly askToRemember: (content: string) => Promise<void>
   /**
-   * Fails unless the user agrees to delete what `describe` names. It is asked again after his answer, since other calls
-   * may have moved something there meanwhile. Gives what he has agreed to.
+   * Fails unless the user agrees to delete what `describe` names. If that has changed while he was asked, he is asked
+   * again. Gives what he has agreed to.
    */
   readonly askToDelete: (ids: readonly string[], describe: () => Promise<Deletion>) => Promise<Deletion>
 }
@@ -113,6 +115,16 @@ export function defineTool<Shape extends Record<string, z.ZodType>>(
   return { description, args, execute }
 }
 
+const deletions = new KeyedQueue()
+
+/** Of several in one message each waits for the one before, which may change what the next has to ask. */
+export const defineDeletion: typeof defineTool = (description, args, run) => {
+  const tool = defineTool(description, args, run)
+  const execute: typeof tool.execute = (given, context) =>
+    deletions.run(context.messageID, () => tool.execute(given, context))
+  return { ...tool, execute }
+}
+
 /** The server checks nothing. Models send null for what they leave out, and confuse 15 with "15". */
 function parseArguments<Shape extends Record<string, z.ZodType>>(shape: Shape, given: unknown) {
   const entries = Object.entries(fieldsOf(given))
@@ -178,13 +190,15 @@ function connect({ sessionID, abort, ask }: ToolContext, onChange: () => void): 
       await ask({ permission: OWN_PERMISSIONS.memory, patterns: ['*'], always: [], metadata }).catch(tellRefusal)
     },
     async askToDelete(ids, describe) {
-      const asked = await describe()
       // Without a pattern the server would ask nobody.
       const patterns = ids.length ? ids : ['*']
-      await ask({ permission: OWN_PERMISSIONS.delete, patterns, always: [], metadata: { ...asked } }).catch(tellRefusal)
-      if (JSON.stringify(await describe()) !== JSON.stringify(asked))
-        throw new ToolError(409, '等待用户确认时内容有了变化，什么也没有删除。请重新查询，再让用户确认')
-      return asked
+      for (let found = await describe(); ;) {
+        const asked = found
+        const metadata = { ...asked }
+        await ask({ permission: OWN_PERMISSIONS.delete, patterns, always: [], metadata }).catch(tellRefusal)
+        found = await describe()
+        if (JSON.stringify(found) === JSON.stringify(asked)) return asked
+      }
     },
   }
 }

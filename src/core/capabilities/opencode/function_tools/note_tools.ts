@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
+import { type Deletion, type ToolCall, ToolError, type ToolResult, defineDeletion, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
 import { endOf, formatTime, offset, startOf, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
@@ -132,12 +132,12 @@ export const NOTE_TOOLS = {
     },
   ),
 
-  strivo_note_delete: defineTool(
-    '删除笔记（移入回收站）或文件夹（其中的笔记移入回收站）。先查询得到 id，然后直接调用：程序会自己请用户确认，不要先在对话中询问。',
+  strivo_note_delete: defineDeletion(
+    '删除笔记（移入回收站）或文件夹（其中的笔记一起移入回收站，不要再单独删除）。先查询得到 id，然后直接调用：程序会自己请用户确认，不要先在对话中询问。',
     { id: ids, type },
     async ({ id, type: kind }, call) => {
       const wanted = splitIds(id)
-      // Read once: of two notes with one name that go together, the second keeps its question.
+      // Read once: a namesake that comes or goes while the user is asked changes nothing of what he was told.
       const all = recordsOf(await call.get(`${BASE}/list`))
       const describe = () => (kind === 'file' ? describeNotes(call, id, all) : describeFolders(call, id, all))
       const { list: contents } = await call.askToDelete(wanted, describe)

@@ -5,7 +5,7 @@ import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { DOCUMENT_ON_ITS_WAY } from '../../../../base/open_model_routes.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type ToolCall, ToolError, defineTool } from './define_tool.ts'
+import { type ToolCall, ToolError, defineDeletion, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
 import { offset, text } from './fields.ts'
 import { pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
@@ -91,7 +91,7 @@ function moveTool(kind: Kind) {
 
 function deleteTool(kind: Kind) {
   const { word } = KINDS[kind]
-  return defineTool(
+  return defineDeletion(
     `删除一个${word}${kind === 'folder' ? '及其中的全部内容' : ''}，无法恢复。直接调用：程序会自己请用户确认，不要先在对话中询问。`,
     { localId: localIdOf(kind) },
     async ({ localId }, call) => {

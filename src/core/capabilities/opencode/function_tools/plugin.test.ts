@@ -180,6 +180,41 @@ test('of two things with one name, the question before a deletion tells where th
   )
 })
 
+test('each of several deletions at once is asked about as it is by then, and done', async () => {
+  const deleteAll = async (kind: string, ...all: object[]) => {
+    const [first, ...besides] = all.map((args) => ({ tool: `strivo_${kind}_delete`, args }))
+    const { tools, asks } = await runScriptedTurn(runtime, [{ ...first, besides }])
+    expect(tools.map((one) => JSON.parse(outputOf(one)).code)).toEqual(all.map(() => 200))
+    return asks.map(({ metadata }) => [metadata.question, metadata.list].join('\n').replace(/\n.*\n/, ''))
+  }
+  const weekly = { title: '游泳', startTime: '2038-03-03 18:00', repeatDays: '3' }
+  const series = { type: 'event', id: (await call('schedule_create', weekly)).data.item.id }
+  expect(await deleteAll('schedule', { ...series, day: '2038-03-10' }, { ...series, day: '2038-03-24' })).toEqual([
+    '删除 2038 年 3 月 10 日的日程「游泳」？',
+    '删除 2038 年 3 月 24 日的日程「游泳」？',
+  ])
+
+  await device.sync({ event: 'things' })
+  const addToDo = async (localId: string) => {
+    const toDo = { type: 'task', title: '取体检报告', localId }
+    return { type: 'task', id: (await call('schedule_create', toDo)).data.item.id }
+  }
+  expect(await deleteAll('schedule', await addToDo('收集箱'), await addToDo('进山要带的'))).toEqual([
+    '删除待办「取体检报告」？清单：收集箱',
+    '删除待办「取体检报告」？',
+  ])
+
+  const folder = { type: 'folder', id: (await call('note_create_folder', { name: '周会用' })).data.id }
+  const addNote = async (parentId: string) => ({
+    id: (await call('note_create_file', { name: '周会', parentId })).data.id,
+  })
+  expect(await deleteAll('note', await addNote('0'), await addNote(folder.id), folder)).toEqual([
+    '删除笔记「周会」（在默认文件夹中）？',
+    '删除笔记「周会」？',
+    '删除文件夹「周会用」？',
+  ])
+})
+
 test('events and to-dos are made, found, changed and ended', async () => {
   const review = { title: '评审', desc: '带样张', startTime: '2031-05-06 15:00', advanceTime: '15' }
   const event = await call('schedule_create', review)

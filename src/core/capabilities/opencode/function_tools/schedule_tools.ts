@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type ToolCall, ToolError, badArguments, defineTool } from './define_tool.ts'
+import { type ToolCall, ToolError, badArguments, defineDeletion, defineTool } from './define_tool.ts'
 import { rememberRename } from './former_names.ts'
 import { day, offset, text, time, title } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
@@ -168,7 +168,7 @@ export const SCHEDULE_TOOLS = {
     },
   ),
 
-  strivo_schedule_delete: defineTool(
+  strivo_schedule_delete: defineDeletion(
     '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true，后来改动过、另有 id 的各次也会一起删除；更早的各次若另有 id，须用其中最早的 id。取消一次之后，它前后各次的 id 不同，再操作前要重新查询。',
     {
       type: kind,

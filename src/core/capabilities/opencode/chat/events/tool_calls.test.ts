@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { ToolCalls } from './tool_calls.ts'
 
-type Result = 'ok' | 'failed' | 'refused' | 'unknown' | 'running' | 'asking'
+type Result = 'ok' | 'failed' | 'refused' | 'unknown' | 'running' | 'asking' | 'waiting'
 /** What is called and what comes of it, and in which message when that matters. */
 type Step = readonly [tool: string, input: Record<string, unknown>, result: Result, message?: string]
 
@@ -36,7 +36,14 @@ test.each<[string, Step[], string]>([
   ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
   ['a stop in the middle', [[create, { title: '例会' }, 'running']], '无法确认：创建日程「例会」'],
   ['a stop in the middle of a command', [['bash', {}, 'running']], '运行命令'],
-  ['a stop before the user has agreed', [['strivo_note_delete', { id: 'a' }, 'asking']], ''],
+  [
+    'a stop before the user has agreed, and while another deletion waits to ask',
+    [
+      ['strivo_note_delete', { id: 'a' }, 'asking', 'm'],
+      ['strivo_note_delete', { id: 'b' }, 'waiting', 'm'],
+    ],
+    '',
+  ],
   [
     'an event that succeeds later, under another title',
     [
@@ -82,12 +89,13 @@ function callsOf(steps: readonly Step[]): ToolCalls {
     })
     const time = { start: place, end: place }
     const metadata = { ok: result === 'ok', isRefused: result === 'refused', isUnknown: result === 'unknown' }
-    const state =
-      result === 'running' || result === 'asking'
-        ? ({ status: 'running', input, time } as const)
-        : ({ status: 'completed', input, output, title: '', metadata, time } as const)
-    if (result === 'asking') calls.hold(`c${place}`)
-    calls.take({ id: String(place), callID: `c${place}`, sessionID: 's', messageID, type: 'tool', tool, state })
+    const part = { id: String(place), callID: `c${place}`, sessionID: 's', messageID, type: 'tool', tool } as const
+    const state = ['running', 'asking', 'waiting'].includes(result)
+      ? ({ status: 'running', input, time } as const)
+      : ({ status: 'completed', input, output, title: '', metadata, time } as const)
+    if (result === 'asking') calls.hold(part.callID)
+    if (result === 'waiting') calls.take({ ...part, state: { status: 'pending', input: {}, raw: '' } })
+    calls.take({ ...part, state })
   }
   return calls
 }

@@ -47,6 +47,8 @@ export class ToolCalls {
     const isInvalid = called === 'invalid' && !isPicture
     const tool = isInvalid ? String(state.input.tool) : called
     const outcome = isInvalid ? '未成功' : outcomeOf(tool, state, isPicture)
+    // It asks before it does anything, but may have to wait until it can ask.
+    if (outcome === 'begun' && /^strivo_\w+_delete/.test(tool)) this.hold(callId)
     const isTold = outcome === 'done' && state.status === 'completed' && CHANGING_TOOL_LABELS.has(tool)
     const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
     const text = isPicture ? COPY.pictureStep : result || describe(tool, state.input)
