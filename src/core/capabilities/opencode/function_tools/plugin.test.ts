@@ -190,8 +190,8 @@ test('each of several deletions at once is asked about as it is by then, and don
   const weekly = { title: '游泳', startTime: '2038-03-03 18:00', repeatDays: '3' }
   const series = { type: 'event', id: (await call('schedule_create', weekly)).data.item.id }
   expect(await deleteAll('schedule', { ...series, day: '2038-03-10' }, { ...series, day: '2038-03-24' })).toEqual([
-    '删除 2038 年 3 月 10 日的日程「游泳」？',
-    '删除 2038 年 3 月 24 日的日程「游泳」？',
+    '删除 2038 年 3 月 10 日 18:00 的日程「游泳」？',
+    '删除 2038 年 3 月 24 日 18:00 的日程「游泳」？',
   ])
 
   await device.sync({ event: 'things' })
@@ -341,13 +341,16 @@ test('of a repeating event one day is cancelled, and the whole series only when 
   }
   const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
   expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
-    [[`删除 2033 年 3 月 9 日的日程「晨泳」？\n其他各次保留（${rule}）。`, undefined]],
-    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}）。`,
+    [['删除 2033 年 3 月 9 日 18:00 的日程「晨泳」？\n其他各次保留。', undefined]],
+    '已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留。',
     ['2033-03-02 18:00', '2033-03-16 18:00', '2033-03-23 18:00'],
   ])
   // this id now ends before that day, and still stands for the rest
   await call('schedule_delete', { ...target, day: '2033-03-16' })
   expect((await days()).toSorted()).toEqual(['2033-03-02 18:00', '2033-03-23 18:00'])
+  await call('schedule_update', { ...target, title: '比赛', updateScope: 'one', occurrenceDay: '2033-03-23' })
+  const renamed = await call('schedule_delete', { ...target, day: '2033-03-23' }, 'reject')
+  expect(renamed.asked).toEqual([[expect.stringContaining('「比赛」（溪溪改名前叫「晨泳」）'), undefined]])
   const whole = await call('schedule_delete', { ...target, wholeSeries: true })
   const question = `删除日程「晨泳」及其全部重复（${rule}起，包括后来改动过的）？\n删除后无法恢复。`
   expect([whole.asked, await days()]).toEqual([[[question, undefined]], []])

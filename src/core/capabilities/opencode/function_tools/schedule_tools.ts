@@ -183,16 +183,17 @@ export const SCHEDULE_TOOLS = {
       if (!isSeries && (occurrenceDay || wholeSeries)) throw badArguments('它不是重复日程，不要传 day 和 wholeSeries')
       if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
         throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
-      if (occurrenceDay) await findOccurrence(call, item, occurrenceDay)
+      // An occurrence that was changed has a name of its own.
+      const find = () => (occurrenceDay ? findOccurrence(call, item, occurrenceDay) : findItem(call, target))
+      const name = nameOf(await find())
       await call.askToDelete([target.id], async () => {
-        const found = await findItem(call, target)
+        const found = await find()
         const question = await deletionQuestion(target.type, found, occurrenceDay)
         return target.type === 'task' ? { question, ...(await listOfNamesake(call, found)) } : { question }
       })
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
-      const name = nameOf(item)
       const replyText = occurrenceDay
-        ? `已删除 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）。`
+        ? `已删除 ${dayText(occurrenceDay)}的${name}，其他各次保留。`
         : `已删除${KINDS[target.type].word}${name}${isSeries ? `及其全部重复（${wholeSeriesText(item)}）` : ''}`
       return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
     },

@@ -37,11 +37,12 @@ export async function deletionQuestion(
   occurrenceDay?: string,
 ): Promise<string> {
   const what = KINDS[type].word + (await namedOf(type, item))
-  if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
+  const time = trimText(item.startTimeText ?? item.expireTimeText)
+  const hour = time.slice(10)
+  if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}${hour && `${hour} `}的${what}？\n其他各次保留。`
   if (item.repeatDays)
     return `删除${what}及其全部重复（${wholeSeriesText(item)}，包括后来改动过的）？\n删除后无法恢复。`
-  const time = trimText(item.startTimeText ?? item.expireTimeText)
-  return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
+  return `删除${what}${time && `（${dayText(time)}${hour}）`}？\n删除后无法恢复。`
 }
 
 /** "每周三，自 3 月 4 日" */
