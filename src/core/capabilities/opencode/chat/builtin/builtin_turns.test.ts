@@ -99,6 +99,17 @@ test.each([
   expect(reply).toMatch(text)
 })
 
+test('a call that is refused when the answer is whole does not make the answer a refusal', async () => {
+  const turn = ask(`提醒我晨读，并写一句诗${script({ say: '床前明月光，疑是地上霜。', pace: 50 })}`)
+  await expect.poll(() => turn.text).toMatch(/./)
+  cloud.control.fault({ path, code: 1001 })
+  const { reply, refusal } = await turn.result()
+  expect([reply, refusal]).toEqual(['床前明月光，疑是地上霜。', undefined])
+  cloud.control.fault({ path, code: 1001 })
+  const refused = await ask('写一句诗').result()
+  expect(refused).toMatchObject({ refusal: refused.reply })
+})
+
 test('a skill that was just installed serves the next turn as far as its permission goes', async () => {
   await replyTo('你好')
   for (const permission of ['allow', 'deny'] as const) {

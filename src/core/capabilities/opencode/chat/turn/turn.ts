@@ -42,8 +42,8 @@ export class Turn {
   /** Empty until the turn has a session. */
   sessionId: string
   runtime?: RuntimeRef
-  /** Why the model service has refused a call. */
-  refusal = ''
+  /** Why the model service has refused calls: the agent takes that for the model's words. */
+  readonly refusals: string[] = []
   /** Set before the first prompt goes out. */
   prepared?: PreparedTurn
   private current: TurnState = { kind: 'preparing' }
@@ -103,7 +103,7 @@ export class Turn {
   }
 
   onRefusal(reason: string): void {
-    this.refusal ||= reason
+    this.refusals.push(reason)
   }
 
   /** Ends only the prompt that is out: an answer that is being checked stays. */

@@ -156,13 +156,15 @@ function describeTurn(turn: Turn, reply = '') {
   const isChangeExpected =
     !!turn.prepared?.forcedToolRule || hasScheduleSuccessClaim(reply) || hasFinalReplyFileSuccessClaim(reply)
   const subText = turn.toolCalls.summarize(isChangeExpected)
+  // A check of the answer may be refused, too, or a sub-agent.
+  const refusal = turn.refusals.find((reason) => !reply || reply.includes(reason))
   return {
     requestId,
     ...(sessionId && { sessionId }),
     ...(chatId && { chatId }),
     taskScope,
     ...(subText && { subText }),
-    ...(turn.refusal && { refusal: turn.refusal }),
+    ...(refusal && { refusal }),
   }
 }
 
