@@ -91,11 +91,17 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS: ReadonlyMap<string, ToolLabel> 
   }),
 ])
 
-/** Of the agent server's tools and ours, those that change nothing of the user's. */
-export const READING_TOOLS: ReadonlySet<string> = new Set([
-  ...[...STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.keys()].filter((name) => !CHANGING_TOOL_LABELS.has(name)),
-  ...'read grep glob list webfetch websearch skill task todowrite todoread'.split(' '),
-  ...'strivo_browser_status strivo_browser_snapshot'.split(' '),
+const READING_SERVER_TOOLS =
+  'read grep glob list webfetch websearch skill task todowrite todoread strivo_browser_status strivo_browser_snapshot'
+
+/** What a tool does to the user's data. Of any other, such as a command, nobody can tell. */
+export const TOOL_EFFECTS: ReadonlyMap<string, 'reads' | 'changes'> = new Map([
+  ...[...STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.keys(), ...READING_SERVER_TOOLS.split(' ')].map(
+    (name) => [name, 'reads'] as const,
+  ),
+  ...[...CHANGING_TOOL_LABELS.keys(), 'write', 'edit', 'multiedit', 'apply_patch'].map(
+    (name) => [name, 'changes'] as const,
+  ),
 ])
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({
@@ -129,6 +135,7 @@ export const DETAIL_TOOL_ACTIVITY_RULES = tableOf<DetailRule>({
   write: { label: '写入文件', ...FILE },
   edit: { label: '编辑文件', ...FILE },
   multiedit: { label: '编辑文件', ...FILE },
+  apply_patch: { label: '编辑文件', ...FILE },
   grep: { label: '搜索文本', keys: ['pattern', 'query'], limit: 140, isSearch: true },
   glob: { label: '查找文件', kind: 'file', keys: ['pattern'], limit: 140, isSearch: true },
   webfetch: WEB,

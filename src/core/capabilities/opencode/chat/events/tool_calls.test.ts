@@ -30,6 +30,7 @@ test.each<[string, Step[], string]>([
     ],
     '运行命令',
   ],
+  ['a patch that fails', [['apply_patch', { patchText: '' }, 'failed']], '改动：无\n没有完成：编辑文件'],
   ['a command that the user refuses', [['bash', {}, 'refused']], '改动：无'],
   ['a deletion that the user refuses', [['strivo_note_delete', { id: 'a' }, 'refused']], '改动：无'],
   ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],

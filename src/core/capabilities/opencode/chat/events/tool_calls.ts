@@ -4,7 +4,7 @@ import {
   CHANGING_TOOL_LABELS,
   OPENCODE_CHAT_STEP_COPY as COPY,
   DETAIL_TOOL_ACTIVITY_RULES,
-  READING_TOOLS,
+  TOOL_EFFECTS,
 } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { quoteWords } from '../../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
@@ -69,7 +69,7 @@ export class ToolCalls {
   summarize(isChangeExpected: boolean): string {
     const calls = [...this.calls.values()].flatMap((call): Call | [] => {
       const { tool, callId, outcome } = call
-      if (READING_TOOLS.has(tool) || outcome === 'begun') return []
+      if (TOOL_EFFECTS.get(tool) === 'reads' || outcome === 'begun') return []
       if (outcome !== 'running') return call
       // A stop may have come too late for it, but not while it waited for consent.
       return this.held.has(callId) ? [] : { ...call, outcome: isOpen(tool) ? 'ran' : '无法确认' }
@@ -110,8 +110,7 @@ function outcomeOf(tool: string, state: ToolPart['state'], isPicture: boolean): 
 }
 
 /** Whether nobody can tell what it does, as with a command. */
-const isOpen = (tool: string): boolean =>
-  !READING_TOOLS.has(tool) && !CHANGING_TOOL_LABELS.has(tool) && stepOf(tool)?.kind !== 'file'
+const isOpen = (tool: string): boolean => !TOOL_EFFECTS.has(tool)
 
 const stepOf = (tool: string) => CHANGING_TOOL_LABELS.get(tool) ?? DETAIL_TOOL_ACTIVITY_RULES.get(tool)
 

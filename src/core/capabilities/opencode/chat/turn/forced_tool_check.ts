@@ -1,6 +1,6 @@
 /** Has a request for an event or a to-do carried out when nothing was done and the model itself sees that. */
 import {
-  READING_TOOLS,
+  TOOL_EFFECTS,
   resolveToolActivityKindFromToolName,
 } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { trimText } from '../../common/text_utils.ts'
@@ -19,7 +19,7 @@ export function resolveMissingForcedTools(
   completedToolNames: ReadonlySet<string>,
 ): readonly string[] {
   const isDone = [...completedToolNames].some(
-    (name) => !READING_TOOLS.has(name) && resolveToolActivityKindFromToolName(name) !== 'command',
+    (name) => TOOL_EFFECTS.get(name) !== 'reads' && resolveToolActivityKindFromToolName(name) !== 'command',
   )
   return isDone ? [] : (rule?.requiredTools ?? []).filter((name) => !completedToolNames.has(name))
 }
