@@ -141,16 +141,16 @@ test('a picture goes to the agent as a file, and belongs to the question alone',
 
 test('the text ends with what was changed, also after a stop', async () => {
   const write = { tool: 'write', args: { filePath: join(home.home, '说明.md'), content: '木拱' } }
-  expect(await say({ text: `写下来 ${script(write, { say: '写好了' })}` })).toBe('写好了\n\n改动：写入文件')
-  const stored = { content: '写好了\n\n改动：写入文件', subText: '改动：写入文件' }
+  expect(await say({ text: `写下来 ${script(write, { say: '写好了' })}` })).toBe('写好了\n\n改动：写入文件「说明.md」')
+  const stored = { content: '写好了\n\n改动：写入文件「说明.md」', subText: '改动：写入文件「说明.md」' }
   await expect.poll(() => chats()[0]?.messages.at(-1)).toMatchObject(stored)
 
   const told = followTurns()
   const text = say({ text: `再写 ${script(write, { say: '接着', end: 'hang' })}` })
   await expect.poll(() => told().at(-1), { timeout: START_MS }).toMatchObject({ stage: 'delta' })
   await callAssistant(core, 'POST /chat/stop', { body: { requestId: told().at(-1)?.requestId } })
-  expect(await text).toBe('已停止\n\n改动：写入文件')
-  expect(told().at(-1)).toMatchObject({ stage: 'done', replyText: '', subText: '改动：写入文件' })
+  expect(await text).toBe('已停止\n\n改动：写入文件「说明.md」')
+  expect(told().at(-1)).toMatchObject({ stage: 'done', replyText: '', subText: '改动：写入文件「说明.md」' })
 })
 
 test('a greeting gets its text without a model', async () => {

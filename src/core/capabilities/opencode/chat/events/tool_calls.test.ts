@@ -17,10 +17,10 @@ test.each<[string, Step[], string]>([
     [
       [create, { title: '例会' }, 'ok'],
       [create, { title: '例会' }, 'ok'],
-      ['write', {}, 'ok'],
-      ['write', {}, 'ok'],
+      ['write', { filePath: '/home/桥/小结.md' }, 'ok'],
+      ['write', { filePath: '/home/桥/小结.md' }, 'ok'],
     ],
-    '改动：已创建 📅例会；已创建 📅例会；写入文件',
+    '改动：已创建 📅例会；已创建 📅例会；写入文件「小结.md」',
   ],
   [
     'two commands, one of which fails',
@@ -33,6 +33,14 @@ test.each<[string, Step[], string]>([
   ['a patch that fails', [['apply_patch', { patchText: '' }, 'failed']], '改动：无\n没有完成：编辑文件'],
   ['a command that the user refuses', [['bash', {}, 'refused']], '改动：无'],
   ['a deletion that the user refuses', [['strivo_note_delete', { id: 'a' }, 'refused']], '改动：无'],
+  [
+    'a deletion that the user refuses, and another change',
+    [
+      ['strivo_note_delete', { id: 'a' }, 'refused'],
+      [create, { title: '例会' }, 'ok'],
+    ],
+    '改动：已创建 📅例会\n没有完成：删除笔记「小结」',
+  ],
   ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],
   ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
   ['a stop in the middle', [[create, { title: '例会' }, 'running']], '无法确认：创建日程「例会」'],
@@ -95,6 +103,7 @@ function callsOf(steps: readonly Step[]): ToolCalls {
       ? ({ status: 'running', input, time } as const)
       : ({ status: 'completed', input, output, title: '', metadata, time } as const)
     if (result === 'asking') calls.hold(part.callID)
+    if (result === 'refused') calls.hold(part.callID, '删除笔记「小结」？\n删除后可以在回收站找回。')
     if (result === 'waiting') calls.take({ ...part, state: { status: 'pending', input: {}, raw: '' } })
     calls.take({ ...part, state })
   }

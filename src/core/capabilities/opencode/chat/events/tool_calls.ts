@@ -1,4 +1,5 @@
 /** What has become of a turn's tool calls, in all its prompts and sub-agents. */
+import { basename } from 'node:path'
 import type { ToolPart } from '@redizozeza-ai/sdk/v2/client'
 import {
   CHANGING_TOOL_LABELS,
@@ -29,11 +30,11 @@ interface Call {
 export class ToolCalls {
   /** In the order in which they began. */
   private readonly calls = new Map<string, Call>()
-  /** Those that wait for the user's consent, as the server names them. */
-  private readonly held = new Set<string | undefined>()
+  /** Those without the user's consent, as the server names them, with what he was asked. */
+  private readonly held = new Map<string | undefined, string>()
 
-  hold(callId?: string): void {
-    this.held.add(callId)
+  hold(callId?: string, question?: unknown): void {
+    this.held.set(callId, trimText(question, Infinity))
   }
 
   release(callId?: string): void {
@@ -51,7 +52,8 @@ export class ToolCalls {
     if (outcome === 'begun' && /^strivo_\w+_delete/.test(tool)) this.hold(callId)
     const isTold = outcome === 'done' && state.status === 'completed' && CHANGING_TOOL_LABELS.has(tool)
     const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
-    const text = isPicture ? COPY.pictureStep : result || describe(tool, state.input)
+    const refused = outcome === '已拒绝' ? /^(.*)？$/m.exec(this.held.get(callId) ?? '')?.[1] : ''
+    const text = isPicture ? COPY.pictureStep : result || refused || describe(tool, state.input)
     const target = trimText(state.input[tool.startsWith('strivo_office_') ? 'localId' : 'id'])
     this.calls.set(id, { tool, callId, messageId, targets: target.split(',').filter(Boolean), outcome, text })
   }
@@ -83,7 +85,8 @@ export class ToolCalls {
     const isUnchanged = calls.every(({ outcome }) => outcome === '未成功' || outcome === '已拒绝')
     const lines = {
       [COPY.changesPrefix]: isUnchanged && (isChangeExpected || calls.length) ? [COPY.noChanges] : textsOf('done'),
-      [COPY.undoneChangesPrefix]: textsOf('未成功'),
+      // Where nothing was changed, the line above says enough.
+      [COPY.undoneChangesPrefix]: [...textsOf('未成功'), ...(textsOf('done').length ? textsOf('已拒绝') : [])],
       [COPY.unknownChangesPrefix]: textsOf('无法确认'),
       '': textsOf('ran'),
     }
@@ -114,8 +117,8 @@ const isOpen = (tool: string): boolean => !TOOL_EFFECTS.has(tool)
 
 const stepOf = (tool: string) => CHANGING_TOOL_LABELS.get(tool) ?? DETAIL_TOOL_ACTIVITY_RULES.get(tool)
 
-function describe(tool: string, { title, name }: Record<string, unknown>): string {
-  const subject = trimText(title ?? name, 200)
+function describe(tool: string, { title, name, filePath }: Record<string, unknown>): string {
+  const subject = trimText(title ?? name ?? basename(trimText(filePath, Infinity)), 200)
   return (stepOf(tool)?.label ?? COPY.otherStep) + (subject && quoteWords(subject, '「」'))
 }
 

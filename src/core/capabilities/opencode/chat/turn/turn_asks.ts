@@ -34,7 +34,7 @@ async function handlePermissionAskedEvent(
   runtime: RuntimeRef,
 ): Promise<void> {
   const callId = request.tool?.callID
-  turn.toolCalls.hold(callId)
+  turn.toolCalls.hold(callId, request.metadata.question)
   const permission = await readPermissionAsk(request, runtime)
   const ask = { id: request.id, sessionId: request.sessionID, callId, permission: permission.permission }
   const automatic = await resolvePermissionResponse(permission, turn, runtime)
