@@ -222,9 +222,12 @@ async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string, a
 /** Of several with one name, the folder tells which one is meant, and within a folder the time in the list of notes. */
 function whichOf(item: Items[number], kind: 'file' | 'folder', all: Items): string {
   const namesakes = all.filter(({ id, type: one, name }) => one === kind && name === item.name && id !== item.id)
-  const isBeside = ({ parentId: folder }: Items[number]) => folder === item.parentId
-  const folder = all.find(({ id, tempId }) => [id, tempId].includes(item.parentId))
-  const place = folder ? `在${labelOf(folder)}中` : kind === 'file' ? '在默认文件夹中' : '在最上层'
+  const placeOf = ({ parentId }: Items[number]) => {
+    const folder = all.find(({ id, tempId }) => [id, tempId].includes(parentId))
+    return folder ? `在${labelOf(folder)}中` : kind === 'file' ? '在默认文件夹中' : '在最上层'
+  }
+  const place = placeOf(item)
+  const isBeside = (one: Items[number]) => placeOf(one) === place
   const marks = [
     ...(namesakes.every(isBeside) ? [] : [place]),
     ...(namesakes.some(isBeside) ? [`${formatTime(Number(item.updateTime))} 修改`] : []),

@@ -7,7 +7,7 @@ import { DOCUMENT_ON_ITS_WAY } from '../../../../base/open_model_routes.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, ToolError, defineDeletion, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
-import { offset, text } from './fields.ts'
+import { formatTime, offset, text } from './fields.ts'
 import { pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-office'
@@ -98,7 +98,7 @@ function deleteTool(kind: Kind) {
       const describe = async () => {
         const node = await findNode(call, kind, localId)
         const name = word + quoteWords(trimText(node.name), '「」')
-        const known = name + (await folderOfNamesake(call, kind, node)) + (await formerNamesOf(node))
+        const known = name + (await whichOf(call, kind, node)) + (await formerNamesOf(node))
         if (kind === 'document') return { name, question: `删除${known}？\n删除后无法恢复。` }
         const inside = await contentsOf(call, localId)
         const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''
@@ -119,16 +119,17 @@ async function findNode(call: ToolCall, kind: Kind, localId: string): Promise<Re
   return node
 }
 
-/** Of several with one name, the folder tells which one is meant. */
-async function folderOfNamesake(call: ToolCall, kind: Kind, { id, name }: Record<string, unknown>): Promise<string> {
+/** Of several with one name, the folder and the time of the last change tell which one is meant. */
+async function whichOf(call: ToolCall, kind: Kind, { id, name, updatedAt }: Record<string, unknown>): Promise<string> {
   const all = fieldsOf(await call.get(`${BASE}/list`))
   if (recordsOf(all[KINDS[kind].list]).filter((node) => node.name === name).length < 2) return ''
+  const changed = `${formatTime(Number(updatedAt))} 修改`
   for (const folder of recordsOf(all.folders)) {
     const inside = fieldsOf(await call.get(`${BASE}/list`, { parentId: String(folder.id) }))
     if (recordsOf(inside[KINDS[kind].list]).some((node) => node.id === id))
-      return `（在${quoteWords(trimText(folder.name), '「」')}中）`
+      return `（在${quoteWords(trimText(folder.name), '「」')}中，${changed}）`
   }
-  return '（在最上层）'
+  return `（在最上层，${changed}）`
 }
 
 const keysOf = ({ kind, id }: Record<string, unknown>): string[] => [`office-${String(kind)}:${String(id)}`]

@@ -156,10 +156,19 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
 })
 
 test('of two notes with one name, the question before a deletion tells which one goes', async () => {
-  await call('note_create_file', { name: '寄语' })
-  const { id } = (await call('note_create_file', { name: '寄语' })).data
-  const { asked } = await call('note_delete', { id }, 'reject')
-  expect(asked).toEqual([[expect.stringMatching(/^删除笔记「寄语」（\d{4}-\d\d-\d\d \d\d:\d\d 修改）？/), '']])
+  const addFolder = async (name: string, parentId?: string) =>
+    (await call('note_create_folder', { name, parentId })).data.id
+  const ofLastYear = await addFolder('会议', await addFolder('去年'))
+  const ofThisYear = await addFolder('会议', await addFolder('今年'))
+  for (const [name, place, other] of [
+    ['寄语', '0', '0'],
+    ['校样', ofLastYear, ofThisYear],
+  ]) {
+    await call('note_create_file', { name, parentId: other })
+    const { id } = (await call('note_create_file', { name, parentId: place })).data
+    const { asked } = await call('note_delete', { id }, 'reject')
+    expect(asked).toEqual([[expect.stringMatching(/^删除笔记「..」（\d{4}-\d\d-\d\d \d\d:\d\d 修改）？/), '']])
+  }
 })
 
 test('of two things with one name, the question before a deletion tells where the one lies that goes', async () => {
@@ -503,8 +512,8 @@ test('an office document is read in pages or by its path, renamed, moved, and de
   const namesake = (await documents()).find(({ id }) => id !== localId)?.id
   await call('office_rename', { localId: namesake, name: '定稿.txt' })
   const questionFor = async (id?: string) => (await call('office_delete', { localId: id }, 'reject')).asked[0]?.[0]
-  expect(await questionFor(localId)).toContain('「定稿.txt」（在「已签」中）')
-  expect(await questionFor(namesake)).toContain('「定稿.txt」（在「合同与报价」中）')
+  expect(await questionFor(localId)).toMatch(/「定稿.txt」（在「已签」中，.+ 修改）/)
+  expect(await questionFor(namesake)).toMatch(/「定稿.txt」（在「合同与报价」中，.+ 修改）/)
   const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
 })
