@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { childrenInTree, folderId, type ListedFolder } from '../../base/model/folder_model.ts'
-import { decodeName } from './note_names.ts'
+import { decodeName } from '../../base/note_name.ts'
 
 /**
  * The folders as the core lists them. Everything on a page that shows or changes folders shares this list; whoever

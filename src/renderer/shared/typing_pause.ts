@@ -1,28 +1,8 @@
 import { delay } from '../../base/async.ts'
+import { isComposing } from './finished_word.ts'
 
 /** So long without a key or a click counts as a pause. */
 const PAUSE_MS = 3000
-
-/** The field in which a word is being composed. */
-let composing: Element | undefined
-
-/** To be called for the document of each frame in which somebody writes. */
-export function followComposition(page: Document): void {
-  page.addEventListener('compositionstart', ({ target }) => (composing = target as Element), { capture: true })
-  page.addEventListener('compositionend', () => (composing = undefined), { capture: true })
-}
-followComposition(document)
-
-/** A field that was taken away does not tell the end of its word. */
-const isComposing = () => !!composing?.isConnected && !!composing.ownerDocument.defaultView
-
-/** Fulfilled at once, or when the word that is being composed has its place in the text: without its field it is lost. */
-export const wordFinished = (): Promise<void> =>
-  new Promise((resolve) => {
-    if (!composing || !isComposing()) return resolve()
-    for (const end of ['compositionend', 'blur'])
-      composing.addEventListener(end, () => setTimeout(resolve), { once: true })
-  })
 
 /**
  * Runs `act` once nobody has typed for some seconds, neither in this page nor in the frames of its editors, and

@@ -1,7 +1,7 @@
 import { defineNameDrafts, tellRefusal } from '../../notes/open/name_drafts.ts'
 import { reloadBookDirList } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { pushOneBookDirAction } from '../../shared/sync/push_one.ts'
 
 /** The new names of the shelf's folders, until the core has stored them. */

@@ -1,5 +1,5 @@
 import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
-import { followComposition } from '../../shared/typing_pause.ts'
+import { followComposition } from '../../shared/finished_word.ts'
 import type { NoteEditor } from '../types.ts'
 import { deleteMarked, marksLines } from './delete_marked.ts'
 import { lettersIn } from './level_bookmark.ts'

@@ -3,7 +3,7 @@ import { isRecord } from '../../../base/is_record.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { AiSvg, type IconName } from '../../icons/ai_svg.ts'
 import { getNoteTypeIcon } from '../../shared/utils/common_utils.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 
 /** Marks a drag as one of ours, since other programs drag texts and files over the window as well. */
 const NOTE_DRAG = 'application/x-strivo-note'

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { TypeAhead } from '../../shared/type_ahead.ts'
-import { handOver, keepEarlyWords as keepOnDisk, saveLeftWords } from '../open/left_words.ts'
+import { handOver, backUpEarlyWords, saveLeftWords } from '../open/left_words.ts'
 import { noteListState } from '../state/list_values.ts'
 import { findNote, isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -42,7 +42,7 @@ export function keepEarlyWords(x: number, y: number, isAtCursor = false): void {
   const ahead = new TypeAhead('正文')
   ahead.field.classList.add('is-shown', 'is-early')
   Object.assign(ahead.field.style, { left: `${x}px`, top: `${y}px` })
-  ahead.field.addEventListener('input', () => keepOnDisk(noteId, ahead.field.value))
+  ahead.field.addEventListener('input', () => backUpEarlyWords(noteId, ahead.field.value))
   const isLeft = () => !isSameNoteIdentity(noteId, noteListState.noteId)
   const stopWatching = watch(isLeft, dropEarlyClick, { flush: 'sync' })
   current = { noteId, ahead, x, y, isAtCursor, stopWatching }
@@ -68,7 +68,7 @@ export function endEarlyWords({ noteId, ahead }: EarlyClick, isWritten: boolean)
   ahead.remove()
   if (!words) return
   if (!isWritten) saveLeftWords(noteId, words.split('\n'))
-  handOver(() => keepOnDisk('', ''))
+  handOver(() => backUpEarlyWords('', ''))
 }
 
 /** From now on the click is the caller's. */

@@ -1,5 +1,5 @@
 import { appEvent } from '../../../base/event/app_event.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { editorHost } from '../hosts.ts'
 import { isSaveOverdue } from '../open/drafts.ts'

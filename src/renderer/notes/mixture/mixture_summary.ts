@@ -8,7 +8,7 @@ import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { type AiGenerationEvent, requestAiGeneration } from '../editor_host/ai_generation.ts'
 import {

@@ -121,14 +121,14 @@ export const htmlOfLines = (lines: readonly string[]): string =>
   lines.map((line) => `<p>${escapeLine(line)}</p>`).join('')
 
 /** While somebody types for a text that is still to come, the words are on the disk only. */
-export const keepEarlyWords = (noteId: string, words: string): void =>
+export const backUpEarlyWords = (noteId: string, words: string): void =>
   unsentText('early_words').keep(words && JSON.stringify({ noteId, words, time: Date.now() }))
 
 export function restoreEarlyWords(): void {
   const { noteId, words, time } = fieldsOf(parseJsonOrObject(unsentText('early_words').read()))
   if (!noteId || !words) return
   saveLeftWords(textOf(noteId), textOf(words).split('\n'), Number(time) || 0)
-  handOver(() => keepEarlyWords('', ''))
+  handOver(() => backUpEarlyWords('', ''))
 }
 
 /** What was typed ahead stands in its note or in the queue by now: the write that backs it up there also drops it here. */

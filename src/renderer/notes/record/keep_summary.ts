@@ -7,7 +7,7 @@ import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summar
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { removeHtml } from '../../../note_format/text/html_text.ts'
 import { savesSettled, showStored } from '../open/drafts.ts'

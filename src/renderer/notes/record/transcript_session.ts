@@ -1,7 +1,7 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { summaryOf } from '../../../base/transcript_summary.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { type TranscriptEditor, translationModesOf } from '../../transcript/transcript_editor.ts'
 import { parseTranscript, type TranscriptItem } from '../../transcript/transcript_item.ts'

@@ -1,5 +1,5 @@
 import type { NoteFolder } from '../../../base/model/folder_model.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { isInFolder } from '../state/list_order.ts'
 
 const ROOT = '0'

@@ -1,5 +1,5 @@
 import { closestWords, type FoundWord } from '../../../base/search_keyword.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 
 /** A piece of a text that is shown; those that the keyword has found are marked. */
 interface Piece {

@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { drawQrCode } from '../../shared/controls/draw_qr_code.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'

@@ -6,7 +6,7 @@ import { subjectOf } from '../../../base/schedule/event_changes.ts'
 import { isRuleDay, occurrenceOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
 import { isBetween, lastDayOf, ownDaysOn, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 
 const MINUTE_MS = 60_000
 const SHORTEST_MS = 30 * MINUTE_MS

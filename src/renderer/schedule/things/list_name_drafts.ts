@@ -1,6 +1,6 @@
 import { defineNameDrafts, tellRefusal } from '../../notes/open/name_drafts.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { pushOneThingsDirAction } from '../../shared/sync/push_one.ts'
 import { reloadTodoLists } from '../../things/things_state.ts'
 

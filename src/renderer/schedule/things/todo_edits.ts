@@ -3,7 +3,7 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
-import { decodeName } from '../../shared/note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import {
   deleteTodo,

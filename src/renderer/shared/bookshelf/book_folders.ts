@@ -1,6 +1,6 @@
 /** The folders of the shelf as trees, and what they are called. */
 import type { ListedBookFolder } from '../../../base/model/book_model.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 
 export interface BookFolderNode {
   readonly localId: string

@@ -11,7 +11,7 @@ import {
 } from '../../../base/model/book_model.ts'
 import { bareName } from '../../../base/outside_names.ts'
 import { coreApi } from '../clients/core_api.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import { pushOneBookAction, pushOneBookDirAction } from '../sync/push_one.ts'
 import { userBookFolder } from './book_files.ts'
 import { unchooseHidden } from '../unchoose_hidden.ts'

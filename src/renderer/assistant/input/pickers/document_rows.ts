@@ -1,6 +1,6 @@
 /** The office documents of the shelf as the document picker lists them. */
 import { type BookRecord, FolderSourceFrom, type ListedBookFolder } from '../../../../base/model/book_model.ts'
-import { decodeName } from '../../../shared/note_names.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import type { PickerRow } from './picker_row.ts'
 
 const ROOT = '0'

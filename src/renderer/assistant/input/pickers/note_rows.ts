@@ -2,7 +2,7 @@
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { compareNames } from '../../../shared/note_folders.ts'
-import { decodeName } from '../../../shared/note_names.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import { folderKey, noteKey, type SelectableFolder, type SelectableNote } from './note_selection.ts'
 import type { PickerRow } from './picker_row.ts'
 

@@ -1,7 +1,7 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { defineNameDrafts, tellRefusal } from '../../../notes/open/name_drafts.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
-import { decodeName } from '../../../shared/note_names.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import { findFolder } from './folder_rows.ts'
 
 /** The new names of folders, until the core has stored them. */

@@ -6,7 +6,7 @@ import { changePageModel, noteListState } from '../../../notes/state/note_list_s
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { FORBIDDEN_NAME_MESSAGE, hasForbiddenCharacter } from '../../../shared/dialogs/folder_name_validate.ts'
 import { type FolderNode, noteFolders } from '../../../shared/note_folders.ts'
-import { decodeName } from '../../../shared/note_names.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import { folderNames } from './folder_name_drafts.ts'
 import { findFolder, isFolder } from './folder_rows.ts'

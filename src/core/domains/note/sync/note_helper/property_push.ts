@@ -71,7 +71,7 @@ export async function fetchProperties(noteId: string): Promise<CloudNoteDetail> 
 export async function takeInProperties(noteId: string, cloud: Partial<StoredNote>): Promise<void> {
   const notes = NoteListService.getInstance()
   const record = notes.getNoteByNoteId(noteId)
-  const own = changedHere(record)
+  const own = changedPropsOf(record)
   if (!record || !own || cloud.isDel === 1 || (cloud.protime ?? 0) <= (record.protime ?? 0)) return
   const lost = lostProperties(record, cloud)
   // By this time the pages notice a text that was written elsewhere.
@@ -124,7 +124,7 @@ export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): 
 }
 
 /** Undefined when it may be any of them. */
-function changedHere(record: StoredNote | undefined): readonly string[] | undefined {
+function changedPropsOf(record: StoredNote | undefined): readonly string[] | undefined {
   const { localActionV2 = 0, changedProps } = record ?? {}
   const changed = localActionV2 & WITHOUT_CONTENT ? changedProps?.split(',') : []
   // A new text brings a note back from the recycle bin.
@@ -133,7 +133,7 @@ function changedHere(record: StoredNote | undefined): readonly string[] | undefi
 
 /** What was changed here of the note itself. It stays with the note when the words go into a conflict copy; a name goes along. */
 export function propertiesOfNote(record: StoredNote): Partial<StoredNote> {
-  const names = NOTE_PROPERTIES.filter((name) => changedHere(record)?.includes(name))
+  const names = NOTE_PROPERTIES.filter((name) => changedPropsOf(record)?.includes(name))
   const {
     noteName: _name,
     appDel: _bin,

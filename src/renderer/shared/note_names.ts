@@ -1,1 +1,0 @@
-export { decodeName } from '../../base/note_name.ts'
