@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
-import { picturesArrived } from './behaviour/pending_pictures.ts'
+import { picturesArrived, storedPictures } from './behaviour/pending_pictures.ts'
 import { textsIn } from '../shared/text_ranges.ts'
 import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
@@ -143,6 +143,69 @@ test('a picture never lands in the note that was opened meanwhile', async () => 
   stored.resolve({ imagePath: 'file:///shot.png', objectName: 'shot.png' })
   await picturesArrived()
   expect(saved(editor)).toBe('<p>other</p>')
+})
+
+/** Pastes a picture; the host has stored it when the answer was called. */
+async function pasteLargePicture(name: string): Promise<() => Promise<unknown>> {
+  const stored = Promise.withResolvers<StoredImage>()
+  host.addImageFromPaste.mockReturnValueOnce(stored.promise)
+  const calls = host.addImageFromPaste.mock.calls.length
+  paste({}, [new File([Uint8Array.from(atob(DOT), (char) => char.charCodeAt(0))], 'a.png', { type: 'image/png' })])
+  await vi.waitFor(() => expect(host.addImageFromPaste.mock.calls).toHaveLength(calls + 1))
+  return () => {
+    stored.resolve({ imagePath: `file://${FOLDER}/${name}`, objectName: name })
+    return vi.waitFor(() =>
+      expect(storedPictures.values()).toContainEqual(expect.objectContaining({ objectName: name })),
+    )
+  }
+}
+
+/** The words, how many pictures show, and the names of those that are saved. */
+function wordsAndPictures() {
+  const names = [...saved(editor).matchAll(/data-mce-jmq-id="([^"]*)"/g)].map(([, name]) => name)
+  return [editor.getBody().textContent.replaceAll('\uFEFF', ''), editor.dom.select('img').length, ...names]
+}
+
+test('undo takes away a picture alone, also while it is being stored, and redo brings it back', async () => {
+  const after = async (keys: string) => {
+    await userEvent.keyboard(keys)
+    return wordsAndPictures()
+  }
+  await userEvent.keyboard('ab')
+  const [first, second] = [await pasteLargePicture('1.png'), await pasteLargePicture('2.png')]
+  expect(await after('cd')).toEqual(['abcd', 2])
+  expect(await after('{Control>}z{/Control}')).toEqual(['ab', 2])
+  expect(await after('{Control>}z{/Control}')).toEqual(['ab', 1])
+  await second()
+  expect(wordsAndPictures()).toEqual(['ab', 1])
+  expect(await after('{Control>}z{/Control}')).toEqual(['ab', 0])
+  expect(await after('{Control>}yyy{/Control}')).toEqual(['abcd', 2, '2.png'])
+  await first()
+  expect(wordsAndPictures()).toEqual(['abcd', 2, '1.png', '2.png'])
+  expect(await after('{Control>}zzz{/Control}')).toEqual(['ab', 0])
+  expect(await after('{Control>}yyy{/Control}')).toEqual(['abcd', 2, '1.png', '2.png'])
+})
+
+test.each([
+  ['a picture', '<p>ab</p>'],
+  ['lines with a picture', '<p>x</p><p>ab</p><p>y</p>'],
+])('%s can be cut and pasted before and after it is stored', async (_case, html) => {
+  editor.setContent(html, { isNoteInit: true })
+  putCaret(editor, 'ab', 1)
+  const store = await pasteLargePicture('3.png')
+  const before = editor.getBody().textContent
+  const withAll = async (keys: string) => {
+    editor.selection.select(editor.getBody(), true)
+    await userEvent.keyboard(keys)
+    return wordsAndPictures()
+  }
+  expect(await withAll('{Control>}x{/Control}')).toEqual(['', 0])
+  expect(await withAll('{Control>}v{/Control}')).toEqual([before, 1])
+  await withAll('{Control>}c{/Control}')
+  await store()
+  expect(wordsAndPictures()).toEqual([before, 1, '3.png'])
+  expect(await withAll('{Control>}v{/Control}')).toEqual([before, 1, '3.png'])
+  await vi.waitFor(() => expect(host.addImgFile).toHaveBeenCalledWith(`file://${FOLDER}/3.png`, '3.png'))
 })
 
 test('what is no title goes to the text when it is pasted into the title', async () => {

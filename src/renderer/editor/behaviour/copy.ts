@@ -10,6 +10,7 @@ import type { NoteEditor } from '../types.ts'
 import { deleteMarked } from './delete_marked.ts'
 import { withoutHiddenPictures } from './local_pictures.ts'
 import { markedCells, markedRange, markWhole } from './marked.ts'
+import { PENDING_PICTURE } from './pending_pictures.ts'
 
 interface CopyPayload {
   readonly html: string
@@ -132,7 +133,8 @@ export function selectionHtml(editor: NoteEditor): string {
 /** A selection over many blocks: only the first and the last, of which it may hold a part, are written out anew. */
 function spannedHtml(editor: NoteEditor, range: Range): string | undefined {
   const body = editor.getBody()
-  if (range.commonAncestorContainer !== body || !editor.savedBlocks) return undefined
+  if (range.commonAncestorContainer !== body || !editor.savedBlocks || body.querySelector(PENDING_PICTURE))
+    return undefined
   const blocks = [...body.childNodes]
   const from =
     range.startContainer === body ? range.startOffset : blocks.findIndex((one) => one.contains(range.startContainer))

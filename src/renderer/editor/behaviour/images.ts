@@ -6,6 +6,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { afterWord } from './composition.ts'
+import { PENDING, storedPictures } from './pending_pictures.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
 
@@ -18,7 +19,9 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
     editor.undoManager.amend(() => {
       for (const image of editor.getBody().querySelectorAll('img')) {
         const value = renamed.get(image.getAttribute('data-mce-jmq-id') ?? '')
-        if (value) setImage(editor, image, value, isPageText)
+        if (value?.objectName) setImage(editor, image, value, isPageText)
+        // the host has refused it
+        else if (value) image.remove()
       }
     })
   editor.options.register('enable_image_mult_layout', { processor: 'boolean', default: false })
@@ -63,30 +66,38 @@ export function pictureAddress(source: string): string {
 /** Stands for a picture of which only the host has the content. */
 const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACw='
 
+interface EarlyPicture {
+  /** The editor still shows the note. */
+  readonly isWanted: () => boolean
+  /** To be called with the note's file; without one the picture goes again. */
+  readonly finish: (stored?: UpdateImageValue) => void
+}
+
 /**
  * Puts a picture at the caret before the host has made it a file of the note, so that whoever writes on does so behind
- * it. It is no part of what is saved until the answer is called with the file; without one it goes again.
+ * it. Undo and redo take it away and bring it back as any other.
  */
-export function insertPictureEarly(
-  editor: NoteEditor,
-  profile: EditorProfile,
-  shown: Blob | undefined,
-): (stored?: UpdateImageValue) => void {
-  const isPageText = profile.kind === 'pageText'
+export function insertPictureEarly(editor: NoteEditor, profile: EditorProfile, shown: Blob | undefined): EarlyPicture {
+  const isSameNote = rememberNote(editor, profile)
   const source = shown ? URL.createObjectURL(shown) : EMPTY_PICTURE
-  const image = editor.dom.create('img', { src: source, 'data-mce-bogus': 'all' }) as HTMLImageElement
-  editor.undoManager.ignore(() => insertImage(editor, image, isPageText))
-  return (stored) => {
-    if (shown) URL.revokeObjectURL(source)
-    if (!stored) return image.remove()
-    // undo has taken its place away
-    if (!image.isConnected) return void editor.execCommand('jmqUpdateImage', false, stored)
-    editor.undoManager.transact(() => {
-      image.removeAttribute('data-mce-bogus')
-      setImage(editor, image, stored, isPageText)
-    })
-    void groupPictures(editor, image)
-    if (isPageText) editor.isChanged = true
+  const name = `${PENDING}${crypto.randomUUID()}`
+  const marks = { 'data-mce-jmq-id': name, 'data-mce-placeholder': '1' }
+  const image = editor.dom.create('img', { src: source, ...marks }) as HTMLImageElement
+  editor.undoManager.transact(() => insertImage(editor, image, profile.kind === 'pageText'))
+  const { data: history } = editor.undoManager
+  // each text that is loaded begins a new history
+  const isSameText = () => !editor.removed && editor.undoManager.data === history
+  return {
+    isWanted: () => isSameText() || isSameNote(),
+    finish(stored) {
+      if (shown) URL.revokeObjectURL(source)
+      if (stored) storedPictures.set(name, stored)
+      if (isSameText()) {
+        const images = editor.dom.select<HTMLImageElement>(`img[data-mce-jmq-id="${name}"]`)
+        editor.execCommand('jmqRefreshImage', false, { objectName: '', src: '', ...stored, oldObjectName: name })
+        for (const one of images) void groupPictures(editor, one)
+      } else if (stored) editor.execCommand('jmqUpdateImage', false, stored)
+    },
   }
 }
 
@@ -99,7 +110,8 @@ export function setImage(
 ): void {
   const { objectName, width = 0, height = 0 } = value
   const src = pictureAddress(value.src)
-  editor.dom.setAttribs(image, { src, 'data-mce-src': src, 'data-mce-jmq-id': objectName })
+  const marks = { 'data-mce-jmq-id': objectName, 'data-mce-placeholder': null }
+  editor.dom.setAttribs(image, { src, 'data-mce-src': src, ...marks })
   if (!isPageText) return
   if (width && height) editor.dom.setAttribs(image, { width: String(width), height: String(height) })
   image.setAttribute('data-data', encodeURIComponent(JSON.stringify({ width, height, name: objectName })))

@@ -10,7 +10,7 @@ import { textsIn } from '../../shared/text_ranges.ts'
 import { cleanPastedHtml } from '../model/pasted_html.ts'
 import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
 import { tablesToLines } from '../model/table_lines.ts'
-import { hostOf, rememberNote } from '../plugins/host.ts'
+import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, UpdateImageValue } from '../types.ts'
 import { afterWord } from './composition.ts'
@@ -160,13 +160,12 @@ function plainTextOf(html: string): string {
 }
 
 async function pastePicture(editor: NoteEditor, profile: EditorProfile, file: File | undefined): Promise<void> {
-  const isSameNote = rememberNote(editor, profile)
-  const finish = insertPictureEarly(editor, profile, file?.size ? file : undefined)
+  const { isWanted, finish } = insertPictureEarly(editor, profile, file?.size ? file : undefined)
   let picture: UpdateImageValue | undefined
   try {
     const dataUrl = file?.size ? await readAsDataUrl(file) : ''
-    const stored = isSameNote() ? await hostOf(profile).addImageFromPaste?.(dataUrl) : undefined
-    if (!stored?.imagePath || !isSameNote()) return
+    const stored = isWanted() ? await hostOf(profile).addImageFromPaste?.(dataUrl) : undefined
+    if (!stored?.imagePath || !isWanted()) return
     const { objectName, imagePath: src, width = 0, height = 0 } = stored
     picture = { objectName, src, ...(profile.kind === 'pageText' && { width, height }) }
   } catch (error) {

@@ -5,6 +5,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { NOT_LOCAL } from './local_pictures.ts'
+import { PENDING_PICTURE, storedPictures } from './pending_pictures.ts'
 
 /** How long the host's work on a picture waits, so that the text is in place first. */
 const HOST_MS = 200
@@ -22,8 +23,12 @@ export function adoptPictures(editor: NoteEditor, profile: EditorProfile, conten
   const host = hostOf(profile)
   const sources = new Map<string, string>()
   for (const image of content.querySelectorAll('img')) {
-    const source = image.getAttribute('src') ?? ''
-    const name = image.getAttribute(ID)
+    const stored = storedPictures.get(image.getAttribute(ID) ?? '')
+    // still on its way into this note
+    if (!stored && image.matches(PENDING_PICTURE)) continue
+    const source = stored?.src ?? image.getAttribute('src') ?? ''
+    const name = stored?.objectName ?? image.getAttribute(ID)
+    if (stored) image.setAttribute(ID, stored.objectName)
     const isLocal = !NOT_LOCAL.test(source)
     if (name === null && !isLocal) continue
     if (!isBareName(name) || !source) {

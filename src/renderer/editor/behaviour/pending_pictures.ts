@@ -1,4 +1,11 @@
 import { delay } from '../../../base/async.ts'
+import type { UpdateImageValue } from '../types.ts'
+
+/** Begins the name that a picture has in the text until the host has stored it. What is saved is without it. */
+export const PENDING = 'pending-'
+export const PENDING_PICTURE = `img[data-mce-jmq-id^="${PENDING}"]`
+/** The stored pictures by those names: one that was cut before can be pasted at any time. */
+export const storedPictures = new Map<string, UpdateImageValue>()
 
 /** Nobody who opens another note waits longer for a slow website. */
 const LONGEST_MS = 3000

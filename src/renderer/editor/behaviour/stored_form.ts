@@ -3,6 +3,7 @@ import type { EditorProfile } from '../profiles/profile.ts'
 import { pageToMarkdown } from '../model/markdown.ts'
 import { keepTableRows } from '../model/nesting.ts'
 import { dropDuplicateWrappers, moveImagesOut, normaliseStoredHtml } from '../model/normalise.ts'
+import { PENDING_PICTURE } from './pending_pictures.ts'
 
 /** Carries `data-mce-type` through saving, where the core drops it. */
 const KEPT_TYPE = 'data-jmq-type'
@@ -34,6 +35,7 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
     if (profile.kind === 'rich')
       for (const temporary of node.querySelectorAll('[data-temp="false"]')) temporary.remove()
     for (const element of node.querySelectorAll('[data-mce-bogus="all"]')) element.remove()
+    if (!selection) for (const picture of node.querySelectorAll(PENDING_PICTURE)) picture.remove()
     for (const item of node.querySelectorAll('[data-mce-enter-created]')) item.removeAttribute('data-mce-enter-created')
     dropCaretSpaces(node)
     for (const element of node.querySelectorAll('[data-mce-type]')) {

@@ -1,3 +1,4 @@
+import { PENDING_PICTURE } from '../../editor/behaviour/pending_pictures.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { filesOf } from '../open/conflict_copy.ts'
 import { markEditorChanged } from './editor_edits.ts'
@@ -51,6 +52,7 @@ export async function attachInlinePictures(session: RichEditorSession): Promise<
   const images =
     theEditor()?.getBody().querySelectorAll<HTMLImageElement>('img:is([src^="data:"], [src^="blob:"])') ?? []
   for (const image of images) {
+    if (image.matches(PENDING_PICTURE)) continue
     const source = dataOf(image.getAttribute('src') ?? '')
     if (!source || tried.has(image)) continue
     tried.add(image)
