@@ -459,6 +459,24 @@ test('the buttons of a to-do stay behind its words while somebody writes', async
   await finishWord('重要的是')
 })
 
+test('a tick can be undone at once, also when nobody has written in the note yet', async () => {
+  const line = (text: string) => `<ul class="vizevid-task-container"><li class="vizevid-task-item">${text}</li></ul>`
+  editor.setContent(`${'<p>text</p>'.repeat(40)}${line('a')}${line('b')}`, { isNoteInit: true })
+  const outside = document.body.appendChild(document.createElement('button'))
+  outside.focus()
+  outside.remove()
+  expect(editor.hasFocus()).toBe(false)
+  const item = editor.dom.select('li')[1]!
+  item.scrollIntoView()
+  const { scrollY } = editor.getWin()
+  const { x, y, height } = item.getBoundingClientRect()
+  const box = onPage(editor, new DOMRect(x - 20, y + height / 2))
+  for (const type of ['mousePressed', 'mouseReleased']) await mouse(type, box)
+  await expect.poll(() => item.classList.contains('active')).toBe(true)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([editor.dom.select('li.active').length, editor.getWin().scrollY]).toEqual([0, scrollY])
+})
+
 test('a to-do that was ticked and renamed elsewhere is not put back by its line', async () => {
   editor.setContent(
     '<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t">call</li></ul>',

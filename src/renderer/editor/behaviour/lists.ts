@@ -199,7 +199,13 @@ function setupTicks(editor: NoteEditor) {
     return isBox && editor.getBody().isContentEditable && !editor.disableModule.taskEvent ? item : undefined
   }
   editor.on('mousedown', (event) => {
-    if (boxAt(event)) event.preventDefault()
+    const item = boxAt(event)
+    if (!item) return
+    event.preventDefault()
+    if (editor.hasFocus()) return
+    // Ctrl+Z is to reach the note, and not to show another place in it
+    editor.getBody().focus({ preventScroll: true })
+    editor.selection.setCursorLocation(item, 0)
   })
   editor.on('click', (event) => {
     const item = boxAt(event)
