@@ -39,7 +39,7 @@ export function wordCountPlugin(editor: NoteEditor) {
       characters -= before?.characters ?? 0
       known.delete(block)
       if (block.parentNode !== body) continue
-      const now = countText(block.textContent ?? '')
+      const now = countText(linesOf(block))
       known.set(block, now)
       words += now.words
       characters += now.characters
@@ -74,6 +74,17 @@ export function wordCountPlugin(editor: NoteEditor) {
     getCharacterCount: () => counts().characters,
   })
   return { body: api(refresh), selection: api(ofSelection) }
+}
+
+/** The words of two cells, or of two lines of a list, do not run together. */
+function linesOf(block: Node): string {
+  const nodes = document.createTreeWalker(block, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
+  let text = ''
+  do {
+    const { nodeName, nodeValue } = nodes.currentNode
+    text += nodeValue ?? (/^(?:LI|T[DH]|P|BR)$/.test(nodeName) ? '\n' : '')
+  } while (nodes.nextNode())
+  return text
 }
 
 function countText(text: string): Counts {
