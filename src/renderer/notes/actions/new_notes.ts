@@ -57,7 +57,8 @@ export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder
   const place = folder ? placeIn(folder) : currentPlace()
   const first = claimFirstWords(place)
   updateListNoteType(0)
-  await openNew(await create(place), failure, notice, first)
+  const made = await create(place).catch((error: unknown) => ({ code: 500, msg: String(error) }))
+  await openNew(made, failure, notice, first)
 }
 
 /** "新建副本": an encrypted note gives its text only to who knows the password, or has it open. */

@@ -175,11 +175,13 @@ test.each([
   ['Escape', leaveBy('{Escape}')],
   ['Tab', leaveBy('{Tab}')],
   ['a pause', async () => {}],
-])('what is typed until %s for a note that the core refuses to make begins the next one', async (_case, leave) => {
+  ['a pause after an error', async () => {}, 'error' as const],
+])('what is typed until %s for a note that the core refuses to make begins the next one', async (...given) => {
+  const [, leave, refusal = true] = given
   const store = await openWithNotes([textNote('n13i')])
   await openText('n13i')
   theEditor()?.focus()
-  store.refuses = () => true
+  store.refuses = () => refusal
   await userEvent.keyboard('{Control>}n{/Control}')
   await expect.poll(() => shownNotice()).toBe('新建失败')
   await userEvent.keyboard('信纸')

@@ -20,7 +20,8 @@ export class UnreliableCore {
   readonly realIds = new Map<string, string>()
   /** What goes wrong; each is asked once for every request. */
   delayMs = () => 0
-  refuses = () => false
+  /** With a message, or with an 'error' that says nothing. */
+  refuses: () => boolean | 'error' = () => false
   private generation = 0
 
   constructor(notes: StoredNote[], html: (note: StoredNote) => string) {
@@ -99,6 +100,7 @@ export class UnreliableCore {
     const data = refused ? undefined : act()
     await wait(isLate ? delay : 0)
     if (generation !== this.generation) throw new TypeError('Failed to fetch')
+    if (refused === 'error') return new Response('', { status: 500 }) as never
     return refused ? { code: 500, msg: '保存失败' } : (data as never)
   }
 
