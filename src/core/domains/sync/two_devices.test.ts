@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
-import { STALE_REVISION } from '../../../base/constants.ts'
+import { NOTE_TYPE, STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import { cutShort } from '../../testing/disk_faults.ts'
 import { holdAnswers } from '../../testing/hold_answers.ts'
@@ -406,6 +406,25 @@ describe('step by step', () => {
     await here.deleteForGood(clash.noteId)
     await here.sync()
     await there.sync()
+  })
+
+  test('a copy keeps what was written in it when its note was deleted, came back, and has another conflict', async () => {
+    const { here, there } = devices()
+    const noteId = await noteWithTwoTexts()
+    await there.sync()
+    const copy = (await there.notes()).find((note) => note.oldNoteId === noteId)?.noteId ?? ''
+    await there.write(copy, '<p>a day of work</p>')
+    await there.sync()
+    await there.deleteForGood(noteId)
+    const writeHere = async (html: string) => {
+      await here.write(noteId, html)
+      for (const device of [here, there, there]) await device.sync()
+    }
+    await writeHere('<p>here, later</p>')
+    const { revision = '' } = await there.ask('/note/getDetail', { noteId })
+    await writeHere('<p>here, last</p>')
+    const late = { noteId, type: NOTE_TYPE.RICH, revision, noteName: '周一' }
+    expect((await there.ask('/note/copyForDraft', late)).noteId).not.toBe(copy)
   })
 
   test('a note that is renamed while the other text of a conflict comes gives that name to the copy', async () => {

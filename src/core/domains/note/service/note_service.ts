@@ -167,8 +167,9 @@ export class NoteService {
       const after = parseContentOf(withoutLocalFields(noteJson))
       // An unreadable content is what the download repairs.
       const before = await this.noteDao.getReadableNoteJson(id)
-      const isReplaced = !!before && this.isContentReplaced(before, after, id, detail)
-      const revision = isReplaced ? randomUUID() : before?.revision
+      // Also of a note that comes back after its deletion, or its next conflict would write over the former copy.
+      const isNew = !before || this.isContentReplaced(before, after, id, detail)
+      const revision = isNew ? randomUUID() : before.revision
       const save = () => this.noteDao.saveNoteJson(id, { ...after, revision })
       if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${after.type} noteId=${id}`)
       return thumbInfo
