@@ -552,7 +552,9 @@ describe('step by step', () => {
     const { noteId: map } = await here.ask('/note/getRealId', { noteId: mapId })
     for (const device of [here, there]) {
       const place = device === here ? 'here' : 'there'
-      await device.write(text, `<p>旧版<img data-mce-jmq-id="a.png" src="file:///${place}/a.png"></p>`)
+      // the editor numbers the lines of a text that has no numbers
+      const line = `<p data-id="${place}">旧版<img data-mce-jmq-id="a.png" src="file:///${place}/a.png"></p>`
+      await device.write(text, line)
       await device.writeMap(map, '旧版')
     }
     for (const device of [here, there, here]) await device.sync()

@@ -11,7 +11,7 @@ import {
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { parseJson, textOf } from '../../../../base/read_values.ts'
-import { withoutTicks } from '../../../../base/stored_html.ts'
+import { writtenInText } from '../shared/written_words.ts'
 import {
   type NoteHistoryAdapter,
   NoteHistoryAdapterRegistry,
@@ -50,9 +50,9 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
     const bytes = toBytes({ title, html, extContent })
     const contentHash = hashHistoryBytes(bytes)
     await nextTurn()
-    const semanticHtml = normalizeRichNoteHtmlForSemanticHash(html)
+    const written = writtenInText(html)
     await nextTurn()
-    const semanticHash = hashHistoryBytes(toBytes({ title, html: semanticHtml, extContent: withoutThings(extContent) }))
+    const semanticHash = hashHistoryBytes(toBytes({ title, html: written, extContent: withoutThings(extContent) }))
     return { bytes, contentHash, semanticHash }
   }
 
@@ -177,13 +177,6 @@ function normalizeRichNoteHtmlForHistory(html: string): string {
   return editTags(html, (name, attributes) =>
     name === 'img' && attributes[OBJECT_NAME]?.trim() && 'src' in attributes ? without(attributes, 'src') : undefined,
   )
-}
-
-/** The editor numbers its elements anew at each start, and ticks belong to the to-dos. */
-function normalizeRichNoteHtmlForSemanticHash(html: string): string {
-  const text = withoutTicks(html)
-  if (!/data-id/i.test(text)) return text
-  return editTags(text, (_name, attributes) => ('data-id' in attributes ? without(attributes, 'data-id') : undefined))
 }
 
 /** The settings without what they repeat of the to-dos. */

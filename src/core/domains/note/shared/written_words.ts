@@ -14,13 +14,18 @@ import { ADDED } from './written_on.ts'
  * are laid over any content. A changed file has another name.
  */
 export function writtenIn({ type, html, content }: NoteJson): string {
-  // each computer has the pictures in a place of its own
-  if (type === NOTE_TYPE.RICH) return withoutTicks(pointImagesAt(textOf(html), () => '.'))
+  if (type === NOTE_TYPE.RICH) return writtenInText(textOf(html))
   return JSON.stringify(content ?? null, (field, value: unknown) => {
     if (STARS.test(field)) return listOf(value).map((star) => nimbleIdentity(fieldsOf(star)))
     return isRecord(value) ? inOrder(value) : value
   })
 }
+
+/**
+ * Each computer has the pictures in a place of its own, and the editor numbers the lines of a text that has no numbers.
+ */
+export const writtenInText = (html: string): string =>
+  withoutTicks(pointImagesAt(html, () => '.')).replace(/(<\w[^<>]*?) data-id=\\?"[^"]*"/g, '$1')
 
 export const digestOfWritten = (note: NoteJson): string => createHash('sha256').update(writtenIn(note)).digest('hex')
 
