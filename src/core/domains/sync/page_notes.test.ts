@@ -222,10 +222,22 @@ test('others see that a handwritten star is no longer followed, and that it is d
   expect(await starsThere(note)).toEqual([])
 })
 
+const star = { id: 1, type: 0, content: '问印厂', pageId: 1, updateTime: 1, attention: false, delete: false }
+const contentWith = (fields: object, nimble = star) =>
+  JSON.stringify({ version: 2, text: {}, audio: {}, record: { pageList: [{ nimbleItems: [nimble] }] }, ...fields })
+
+test('a note stays in the recycle bin when one of its stars is followed elsewhere before that goes up', async () => {
+  const content = { content: contentWith({}) }
+  const { noteId } = cloud.control.createNote({ userId, note: { type: NOTE_TYPE.RECORD }, content })
+  await sync.syncAllNote()
+  await notes.recycleNote(noteId)
+  const followed = contentWith({}, { ...star, attention: true, updateTime: 2 })
+  cloud.control.changeNote({ userId, noteId, content: { content: followed } })
+  for (let run = 0; run < 2; run++) await sync.syncAllNote()
+  expect(notes.getNoteByNoteId(noteId)?.appDel).toBe(1)
+})
+
 test('a star that was followed in a note before its deletion is followed everywhere when others bring the note back', async () => {
-  const star = { id: 1, type: 0, content: '问印厂', pageId: 1, updateTime: 1, attention: false, delete: false }
-  const contentWith = (fields: object) =>
-    JSON.stringify({ version: 2, text: {}, audio: {}, record: { pageList: [{ nimbleItems: [star] }] }, ...fields })
   const note = cloud.control.createNote({
     userId,
     note: { type: NOTE_TYPE.RECORD },

@@ -333,8 +333,8 @@ export class NoteListService {
     return this.nimbleDao.deleteAllInNote(noteId)
   }
 
-  /** With it the deletion can tell whether anybody has written in the note elsewhere. */
-  private async sentWordsOf(noteId: string): Promise<string | undefined> {
+  /** With it a deletion can tell whether anybody has written in the note elsewhere. */
+  async sentWordsOf(noteId: string): Promise<string | undefined> {
     if (isLocalId(noteId)) return undefined
     const note = await this.noteDao.getReadableNoteJson(noteId) // a damaged note has no digest
     if (!note) return undefined

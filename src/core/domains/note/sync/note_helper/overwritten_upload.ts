@@ -65,7 +65,7 @@ export async function isUploadLost(
 }
 
 /** Whether the newer content is the one that is here: the same version may have been restored on two computers. */
-export async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
+async function isSameContent(noteId: string, newer: CloudNoteDetail): Promise<boolean> {
   requireContent(newer)
   const dao = NoteDao.getInstance()
   const stored = await dao.getReadableNoteJson(noteId)
@@ -83,7 +83,7 @@ export async function isSameContent(noteId: string, newer: CloudNoteDetail): Pro
 }
 
 /** The list of notes, which answers for a refused detail, has no contents. */
-function requireContent(newer: CloudNoteDetail): void {
+export function requireContent(newer: CloudNoteDetail): void {
   if (newer['content'] === undefined) throw new Error('the cloud does not give the newer content')
 }
 

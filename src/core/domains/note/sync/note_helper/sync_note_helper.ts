@@ -11,7 +11,7 @@ import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { NimbleDao } from '../../repo/nimble_dao.ts'
 import { NoteListDao, type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import { contentOf, type NoteService } from '../../service/note_service.ts'
+import { type CloudNoteDetail, contentOf, type NoteService } from '../../service/note_service.ts'
 import { migrateNoteId } from '../id_migration.ts'
 import { cloudTime } from '../cloud_fields.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
@@ -22,7 +22,7 @@ import { NotePuller } from './note_puller.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { findNewerInCloud, newConflictCopy, type ConflictCopy } from './conflict_copy.ts'
 import { beginPushOf, fetchProperties, moveInCloud, pushProperties, WITH_CONTENT } from './property_push.ts'
-import { isSameContent, whoHasWritten } from './overwritten_upload.ts'
+import { hasSentWords, requireContent, whoHasWritten } from './overwritten_upload.ts'
 import { asRefused } from './push_outcome.ts'
 import { afterNoteSync, type PushKind } from './sync_report.ts'
 import {
@@ -279,12 +279,18 @@ export abstract class SyncNoteHelper {
     const isRestored = !!(localActionV2 & NOTE_ACTION_V2.RECYCLE_DEL)
     // A text from another device that this deletion did not know of keeps the note out of the recycle bin.
     const isRewritten = !!(localActionV2 & NOTE_ACTION_V2.APP_DEL) && !!syntime && cloudTime(cloud.syntime) > syntime
-    if (isRewritten && !(await isSameContent(noteId, cloud))) await this.notes.recoverNote(noteId)
+    if (isRewritten && (await this.isWrittenThere(noteId, cloud))) await this.notes.recoverNote(noteId)
     if (Number(isDel) !== 1 || !isRestored) return pushProperties(noteId)
     // Restored here and deleted for good elsewhere: only a content brings the note back.
     if (await this.service.getNoteDetailById(noteId)) return this.doRemoteUpdate(record)
     ipcServer.send('restoration-failed', { noteId })
     return this.deleteByRemote({ noteId, type: this.type })
+  }
+
+  /** Whether somebody has written in the cloud's content since the note here had the same. */
+  private async isWrittenThere(noteId: string, cloud: CloudNoteDetail): Promise<boolean> {
+    requireContent(cloud)
+    return !hasSentWords(cloud, this.type, await this.notes.sentWordsOf(noteId))
   }
 
   protected doRemoteRecycle({ noteId }: StoredNote): Promise<Result> {
