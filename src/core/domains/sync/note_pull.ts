@@ -4,6 +4,7 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
+import { emitNoteChanged } from '../note/events/note_changed.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { RichNoteService } from '../note/service/rich_note_service.ts'
 import { unmovedNotes } from '../note/shared/note_id_map.ts'
@@ -13,6 +14,7 @@ import type { ThingLine } from '../note/shared/thing_lines.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
 import { type CloudNoteEntry, noteApi } from '../note/sync/note_api.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { notesLackingText } from '../note/sync/note_helper/note_download_helper.ts'
 import { isPullWaiting } from '../note/sync/note_helper/push_outcome.ts'
 import type { SyncNoteHelper } from '../note/sync/note_helper/sync_note_helper.ts'
 import { NotePullRetryQueue } from '../note/sync/note_pull_retry_queue.ts'
@@ -87,7 +89,7 @@ export class NotePull {
     }
     const result = await this.carryOut(step, { ...entry, appDel: Math.trunc(Number(entry.appDel)) || 0 }, helper)
     if (ResultUtils.isSuccess(result)) {
-      await this.retries.remove(noteId)
+      await (notesLackingText.delete(noteId) ? this.retries.recordFailure(entry) : this.retries.remove(noteId))
       if (helper.type === NOTE_TYPE.RICH && (step === 'create' || step === 'update'))
         for (const [id, line] of await RichNoteService.getInstance().getThings(noteId)) things.set(id, line)
       return true
@@ -104,7 +106,10 @@ export class NotePull {
     try {
       if (step === 'create') return await helper.createByRemote(entry)
       if (step === 'delete') return await helper.deleteByRemote(entry)
-      if (step === 'skip') return await helper.undelete(entry)
+      if (step === 'skip') {
+        await this.fetchTexts(entry.noteId, helper)
+        return await helper.undelete(entry)
+      }
       const result = await helper.updateByRemote(entry)
       // Its files may have changed with it.
       if (ResultUtils.isSuccess(result)) await removedownloadMarked(entry.noteId)
@@ -113,6 +118,13 @@ export class NotePull {
       LOG_ERR('[note_sync] pull failed', { noteId: entry.noteId, step }, error)
       return ResultUtils.error()
     }
+  }
+
+  /** Those that could not be had with their note, which waits for them: until they are here no search finds them. */
+  private async fetchTexts(noteId: string, helper: SyncNoteHelper): Promise<void> {
+    if (!this.retries.getRetryCount(noteId) || this.notes.getNoteByNoteId(noteId)?.isDel !== 0) return
+    await helper.downloadAttachments(noteId, 1)
+    emitNoteChanged({ noteId, kind: 'synced', source: 'sync' })
   }
 }
 

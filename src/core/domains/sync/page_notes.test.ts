@@ -323,6 +323,25 @@ test('a page note that another device has put into the recycle bin comes out of 
   expect(notes.getNoteByNoteId(noteId)?.appDel).toBe(0)
 })
 
+test('a text that could not be fetched with its note comes with the next run, also after two failures', async () => {
+  const { noteId } = find('老木匠谈木拱')
+  const textsHere = async () => (await readdir(fileOf(noteId)).catch(() => [])).filter((name) => name.endsWith('.txt'))
+  const pullAnew = async () => {
+    await notes.forgetNote(noteId)
+    await syncTimeService.setNoteSyncTime(0)
+    await sync.syncAllNote()
+  }
+  await pullAnew()
+  const texts = await textsHere()
+  cloud.control.fault({ path: 'getDownloadUrl', code: 500, count: 1000 })
+  await pullAnew()
+  await sync.syncAllNote()
+  cloud.control.clearFaults()
+  expect(await textsHere()).not.toEqual(texts)
+  await sync.syncAllNote()
+  expect(await textsHere()).toEqual(texts)
+})
+
 test.each([
   ['also when the cloud gives no content of it any more', '三校记录', true, { data: { content: '' } }],
   ['without a question when nothing was sent from here', '封面纸样对比', false, { code: 500 }],

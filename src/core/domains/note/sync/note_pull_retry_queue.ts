@@ -16,7 +16,10 @@ interface Queue {
   readonly list: readonly WaitingPull[]
 }
 
-/** Notes whose pull failed or had to wait. The sync time has passed them, so only this list brings them back. */
+/**
+ * Notes whose pull failed, had to wait or lacked a text. The sync time has passed them, so only this list brings them
+ * back.
+ */
 export class NotePullRetryQueue extends BaseDao {
   private static instance?: NotePullRetryQueue
 

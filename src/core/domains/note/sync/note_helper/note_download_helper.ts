@@ -15,6 +15,9 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { partListPath, partPath, readPartList, removeParts, removeRecording, writePartList } from './part_list.ts'
 import { objectStoreBreaker } from './circuit_breaker.ts'
 
+/** Notes with a text that could not be fetched when it was last wanted. */
+export const notesLackingText = new Set<string>()
+
 /** Recordings that are being put together, by their paths. */
 const running = new Map<string, Promise<boolean>>()
 
@@ -32,11 +35,13 @@ export class NoteDownloadHelper {
    * True when the target is complete, also when it was before; what stands there stays when the download fails. Never
    * fails itself. With increment 1 the cloud is always asked, so that a recording gets the parts that it has grown by.
    */
-  downloadAttach(directory: string, objectName: string, target: string, increment: 0 | 1 = 0): Promise<boolean> {
-    return this.attempt(directory, objectName, target, () => {
+  async downloadAttach(directory: string, objectName: string, target: string, increment: 0 | 1 = 0): Promise<boolean> {
+    const isHere = await this.attempt(directory, objectName, target, () => {
       if (increment === 1) return oneByOne(target, () => this.downloadParts(directory, objectName, target))
       return this.downloadWhole(directory, objectName, target)
     })
+    if (!isHere && directory === 'attachment' && !this.gone.has(objectName)) notesLackingText.add(this.noteId)
+    return isHere
   }
 
   /** Fetches a recording anew although it is here. The present one stands until the new one is complete. */
