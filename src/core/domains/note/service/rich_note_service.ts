@@ -2,7 +2,6 @@ import { existsSync } from 'node:fs'
 import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
-import { limitConcurrency } from '../../../../base/async.ts'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
@@ -20,6 +19,7 @@ import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
 import { type ThingLine, thingLinesOf, withoutThingLinks, withTicks } from '../shared/thing_lines.ts'
+import { ThingsService } from '../../things/service/things_service.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
@@ -39,7 +39,8 @@ export interface RichText {
 }
 
 const SUMMARY_LENGTH = 100
-const READ_AT_ONCE = 8
+/** Between the computers of an account. */
+const CLOCKS_DIFFER_MS = 86_400_000
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -61,14 +62,18 @@ export class RichNoteService extends NoteService {
     return thingLinesOf(textOf(note?.html))
   }
 
-  /** Those of the to-dos that stand in another text as well, as they do in a note and its conflict copy. */
+  /**
+   * Those of the to-dos that stand in another text as well, as they do in a note and its conflict copy. A text that was
+   * last changed before they were made has none of them. The others are read one by one, between other requests.
+   */
   async getThingsElsewhere(noteId: string, ids: readonly string[]): Promise<string[]> {
+    const made = ids.map((id) => ThingsService.getInstance().getById(id)?.createTime ?? 0)
+    const since = Math.min(...made) - CLOCKS_DIFFER_MS
     const isOther = (note: StoredNote) =>
       note.type === NOTE_TYPE.RICH && !note.appDel && !note.isDel && note.noteId !== getRealId(noteId)
     const found = new Set<string>()
-    await limitConcurrency(this.notes.getAllList().filter(isOther), READ_AT_ONCE, async (note) => {
+    for (const note of this.notes.getMatchingList((one) => isOther(one) && (one.updateTime ?? since) >= since))
       for (const id of (await this.getThings(note.noteId)).keys()) found.add(id)
-    })
     return ids.filter((id) => found.has(id))
   }
 

@@ -298,6 +298,14 @@ test('the same picture is one attachment; a copied note has files of its own, an
   expect(attachments.map((one) => one.objectName)).toEqual([objectName, turned.newObjectName, cropped.newObjectName])
 })
 
+test('of the to-dos in a text the core tells which stand in another one, too', async () => {
+  const line = (id: string) => `<ul><li class="vizevid-task-item" data-thing-id="${id}">tea</li></ul>`
+  for (const id of ['once', 'twice']) await ask('/things/add', { id, title: 'tea' })
+  const noteId = await newNote(line('once') + line('twice'))
+  await newNote(line('twice'))
+  expect(await ask('/note/getThingsElsewhere', { noteId, ids: 'once,twice' })).toEqual(['twice'])
+})
+
 test('whoever reads a text sees its to-dos as they are now, and a copy keeps that', async () => {
   const noteId = await newNote()
   const line = (marks: string) => `<ul><li class="vizevid-task-item${marks}>milk</li></ul>`
