@@ -42,5 +42,11 @@ export function applyNoteStyle(style: EditorStyle): void {
   openNote.noteStyleOverride = style
 }
 
+/** Shows the note's own style in place of one that was chosen here. */
+export function showStoredStyle(): void {
+  openNote.noteStyleOverride = ''
+  applyNoteStyle(currentNoteEditorStyle())
+}
+
 export const applyAllEditorStyle = (styles: Partial<EditorStyleMap>): void =>
   runEditorCommand('JmqSetAllEditorStyle', styles)

@@ -8,7 +8,7 @@ import { noteListState } from '../state/list_values.ts'
 import { theEditor } from './editor_instance.ts'
 import { changeNewThing } from './new_things.ts'
 import { setThingCache } from './editor_content.ts'
-import { applyNoteStyle, currentNoteEditorStyle, readExtContent, shownTextDetail } from './note_style.ts'
+import { readExtContent, shownTextDetail, showStoredStyle } from './note_style.ts'
 import { currentRichEditorSession, isRichEditorSessionActive } from './rich_editor_session.ts'
 
 /** The to-dos and the look that a text note carries with it. */
@@ -22,8 +22,7 @@ interface Folder {
 
 /** Gives the editor the note's look and its to-dos as they are now. */
 export async function loadRichNoteThings(): Promise<void> {
-  openNote.noteStyleOverride = ''
-  applyNoteStyle(currentNoteEditorStyle())
+  showStoredStyle()
   setThingCache({ ...readExtContent(shownTextDetail()?.extContent) })
   await refreshThings()
 }

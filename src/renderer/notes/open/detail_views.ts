@@ -24,6 +24,8 @@ export interface DetailView {
    * of a conflict copy.
    */
   update?(newer: NoteJson, noteId: string): Promise<(() => unknown) | undefined>
+  /** Shows the open note's style, which is not part of its text. */
+  showStyle?(): void
   /** Queues at once what was typed since the last save. */
   queueEdits?(): void
   /** Called before another content takes its place; the answer leads back to where the user wrote. */

@@ -71,9 +71,9 @@ export async function updateShownNote(noteId: string, pause?: AbortSignal): Prom
   let show: (() => unknown) | undefined
   let keepsPlace = true
   const prepare = async (newer: NoteJson, revision: string) => {
-    // nobody has written: only its name or the like has changed
+    // nobody has written: only its name, its style or the like has changed
     const isShown = revision === openNote.revision
-    show = isShown ? () => undefined : await view?.update?.(newer, noteId)
+    show = isShown ? () => view?.showStyle?.() : await view?.update?.(newer, noteId)
     if (!isSameNoteIdentity(noteId, noteListState.noteId)) return false
     if (!isSameNoteIdentity(noteId, noteListState.activeNoteItem?.noteId)) {
       // what was typed until now in another content belongs to that

@@ -39,6 +39,7 @@ import {
   refreshThings,
   thingsWithoutLine,
 } from '../editor_host/note_things.ts'
+import { showStoredStyle } from '../editor_host/note_style.ts'
 import {
   beforeEditorIsTaken,
   beginRichEditorSession,
@@ -101,6 +102,7 @@ export const richNoteView: DetailView = {
   beforeRefresh: () => picturesArrived()?.then(leaveRichNote) ?? leaveRichNote(),
   refresh: showRichNote,
   update: () => Promise.resolve(updateRichNote),
+  showStyle: showStoredStyle,
   queueEdits() {
     const noteId = session?.noteId
     const draft = takeDraft()

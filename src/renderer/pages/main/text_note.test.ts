@@ -604,6 +604,27 @@ test.each([
   await expect.poll(() => store.texts.get(sign)?.html).toContain('data-thing-id')
 })
 
+test('a look that is chosen on another computer shows in the open note, and is kept by what is written there', async () => {
+  const store = await openWithNotes([textNote('n9d')])
+  store.texts.set('n9d', { html: '<p>〔n9d〕</p>', extContent: '{"mceStyle":"2"}' })
+  await openText('n9d')
+  const size = () => theEditor()?.getBody().style.getPropertyValue('--custom-font-size')
+  await expect.poll(size).toBe('18px')
+  store.texts.set('n9d', { html: '<p>〔n9d〕</p>', extContent: '{"mceStyle":"1"}' })
+  core.notes = [textNote('n9d', { updateTime: Date.now() + 1000 })]
+  fakeBridge.raiseCore('note-changed', {
+    kind: 'metadata-updated',
+    source: 'sync',
+    noteId: 'n9d',
+    record: core.notes[0]!,
+  })
+  finishPull('n9d', undefined as never)
+  await expect.poll(size).toBe('16px')
+  typeText('一')
+  await expect.poll(() => textOf(store.texts.get('n9d')?.html)).toBe('〔n9d〕一')
+  expect(store.texts.get('n9d')?.extContent).toContain('"mceStyle":"1"')
+})
+
 test('a copy keeps the look of its source but not its to-dos, and needs no second password', async () => {
   const store = await openWithNotes([textNote('n15a')])
   const html = '<p data-id="p1">〔n15a〕</p>'
