@@ -32,13 +32,10 @@ const PARTS: Readonly<Record<string, { heading: string; lines: (value: unknown) 
   meetingSummary: { heading: '会议总结：', lines: oneText },
   quickLook: {
     heading: '会议速览：',
-    lines: each(({ time, title, summary }) => [[strong(time), text(' '), strong(title)], [text(summary)]]),
+    lines: each(({ time, title, summary }) => [[strong(time), strong(title)], [text(summary)]]),
   },
   speechSummary: { heading: '发言总结：', lines: each(({ title, summary }) => [[strong(title)], [text(summary)]]) },
-  attention: {
-    heading: '重点关注：',
-    lines: each(({ keyword, summary }) => [[strong(keyword), text(' '), text(summary)]]),
-  },
+  attention: { heading: '重点关注：', lines: each(({ keyword, summary }) => [[strong(keyword), text(summary)]]) },
   commission: { heading: '会议待办：', lines: each(({ content }) => [[text(content)]]) },
 }
 
