@@ -826,8 +826,13 @@ export const GLYPHS = {
   'icon-followStar': icon(16, 16, set('star', 'black', S16)),
   'icon-followStars': icon(16, 16, full('star', 'black', S16)),
   'icon-followStar7': icon(16, 16, line('black', `${MONTH_16}M6.3 7h3.4l-2 4`)),
+  'icon-followStar7s': fullMonth('M5.7 6.4v1.2h2.9l-1.9 3.7h1.4l2.4-4.7v-.2z'),
   'icon-followStar30': icon(16, 16, line('black', `${MONTH_16}M7 7.8L8.3 7v4`)),
+  'icon-followStar30s': fullMonth('M7.9 6.3l-1.5.9v1.4l1.3-.8v3.7H9V6.3z'),
   'icon-followStar60': icon(16, 16, line('black', `${MONTH_16}M6.5 6.8h3L8 8.5c2.3 0 2 3.6-1.5 2.4`)),
+  'icon-followStar60s': fullMonth(
+    'M5.9 6.2v1.2h2.2L6.9 8.8v.3h1.1c1.5 0 1.3 2.1-1.3 1.2l-.5 1.2c4.3 1.4 5-2.5 2.9-3.4l1.2-1.4v-.5z',
+  ),
   'icon-allTodo': icon(16, 16, set('clipboard-list', 'black', S16)),
   'icon-allToDos': icon(16, 16, full('clipboard-list', 'black', S16)),
   'icon-a-arrow': icon(12, 12, line('black', 'M4.5 3.5L7 6 4.5 8.5')),
@@ -887,3 +892,9 @@ export const PICTURES = {
   'person-feedback': icon(18, 18, set('message-report', IDLE, S18)),
   'person-about': icon(18, 18, set('info-circle', IDLE, S18)),
 } as const satisfies Readonly<Record<string, Drawing>>
+
+/** The sheet of `MONTH_16`, filled; its figure is left out. */
+function fullMonth(figure: string): Drawing {
+  const sheet = 'M4 3h8a2 2 0 0 1 2 2v7a2 2 0 0 1-2 2H4a2 2 0 0 1-2-2V5a2 2 0 0 1 2-2z'
+  return icon(16, 16, face('black', sheet + figure), line('black', 'M5.5 2v2M10.5 2v2'))
+}

@@ -6,9 +6,9 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 
 const FILTERS = [
   { title: '全部', days: 0, icon: 'followStar', activeIcon: 'followStars' },
-  { title: '最近七天', days: 7, icon: 'followStar7', activeIcon: 'followStar7' },
-  { title: '最近一个月', days: 30, icon: 'followStar30', activeIcon: 'followStar30' },
-  { title: '最近三个月', days: 90, icon: 'followStar60', activeIcon: 'followStar60' },
+  { title: '最近七天', days: 7, icon: 'followStar7', activeIcon: 'followStar7s' },
+  { title: '最近一个月', days: 30, icon: 'followStar30', activeIcon: 'followStar30s' },
+  { title: '最近三个月', days: 90, icon: 'followStar60', activeIcon: 'followStar60s' },
 ] as const
 type NimbleFilter = (typeof FILTERS)[number]
 
@@ -17,7 +17,7 @@ export const nimbleDataStatus = shallowReactive({
   nimbleFilters: FILTERS,
   nimbleFilter: FILTERS[0] as NimbleFilter,
   nimbleList: [] as readonly NimbleRecord[],
-  /** How many there are in all. */
+  /** How many there were in all when all were last read. */
   length: 0,
   hasLoaded: false,
 })
@@ -35,11 +35,10 @@ let lastLoad = 0
 export async function loadNimbles(): Promise<void> {
   const own = (lastLoad += 1)
   const { days } = state.nimbleFilter
-  const [{ code, data }, all] = await Promise.all([coreApi.getNumbles(days), days ? coreApi.getNumbles(0) : undefined])
+  const { code, data } = await coreApi.getNumbles(days)
   if (own !== lastLoad || code !== 200 || !data) return
-  const withText = (list: readonly NimbleRecord[]) => list.filter(({ content }) => content)
-  state.nimbleList = withText(data)
-  state.length = withText(all?.data ?? data).length
+  state.nimbleList = data.filter(({ content }) => content)
+  if (!days) state.length = state.nimbleList.length
   state.hasLoaded = true
 }
 
