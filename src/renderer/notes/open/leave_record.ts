@@ -23,8 +23,9 @@ export async function leaveRecord(label = '会议纪要'): Promise<boolean> {
     action: '立即退出',
     refusal: '继续生成',
     isForGood: true,
+    isSettled: () => !noteListState.aiGeneratingNoteId,
   })
-  if (!isLeaving) return false
+  if (!isLeaving || !noteListState.aiGeneratingNoteId) return isLeaving
   ipcClient.send('cancel_aigc_module', { noteId: noteListState.aiGeneratingNoteId })
   setWriting('')
   cancelMeetingSummary()

@@ -133,6 +133,20 @@ test('a failure brings the former text back, and leaving asks and keeps nothing 
   expect([stored(), noteListState.aiGeneratingNoteId]).toEqual([['3: 旧的'], ''])
 })
 
+test('the question whether to leave a text that is being written goes when it is there', async () => {
+  await open()
+  await tab('纪要').click()
+  await button('立即生成').click()
+  await expect.poll(() => requests).toHaveLength(1)
+  write('先扫地')
+  await tab('转写').click()
+  await expect.element(button('继续生成')).toBeVisible()
+  end(DONE)
+  await expect.element(button('继续生成')).not.toBeInTheDocument()
+  await expect.element(tab('转写')).toHaveAttribute('aria-selected', 'true')
+  await expect.poll(stored).toEqual(['7: 三章', '3: 先扫地'])
+})
+
 test('a transcript inside the content gets a file first, and a sync meanwhile does not end it', async () => {
   const item = { beginTimeMills: 0, endTimeMills: 9, type: 1, content: '先扫地' }
   content = { ...content, text: { onlineTransferTextPath: JSON.stringify([item]) } }

@@ -1,5 +1,5 @@
 import { ElMessageBox } from 'element-plus'
-import { h } from 'vue'
+import { h, watch } from 'vue'
 import { FIRST_BUTTON } from '../field_focus.ts'
 import './dialogs.css'
 
@@ -14,17 +14,24 @@ interface DeletionQuestion {
   readonly isForGood?: boolean
   /** What takes a while: until it is done the dialog stays, and its button turns. */
   readonly act?: () => Promise<void>
+  /** Reactive. Once it is true nothing is left to ask: the dialog goes, and the answer is yes. */
+  readonly isSettled?: () => boolean
 }
 
 /** Asks before something is deleted or replaced. A click outside the dialog answers nothing. */
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
-  const { title, question, hint, action, refusal = '取消', isForGood = false, act } = asked
+  const { title, question, hint, action, refusal = '取消', isForGood = false, act, isSettled } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
-  const message = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
+  const text = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
+  let agree: (() => void) | undefined
+  const stopWatching = isSettled && watch(isSettled, (settled) => settled && agree?.())
   try {
     await ElMessageBox({
       title,
-      message,
+      message({ confirm }) {
+        agree = confirm
+        return text
+      },
       customClass: 'ai-delete ai-confirm no-drag',
       center: true,
       showClose: false,
@@ -47,5 +54,7 @@ export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean>
     return true
   } catch {
     return false // cancelled
+  } finally {
+    stopWatching?.()
   }
 }
