@@ -127,6 +127,19 @@ test('what the core refuses goes back, with its reason', async () => {
   await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('带伞')
 })
 
+test('a new list that the core refuses keeps its name until the lists are read again', async () => {
+  await openList()
+  fakeBridge.onCore('/things/createDir', () => ({ code: 500, msg: '磁盘已满' }) as never)
+  await page.getByTitle('新建清单').click()
+  await userEvent.keyboard('露营{Enter}')
+  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
+  await row('露营').click()
+  await expect.element(page.getByPlaceholder('输入文件夹名称')).toHaveValue('露营')
+  await userEvent.keyboard('{Escape}')
+  await refreshTodos()
+  await expect.element(row('露营')).not.toBeInTheDocument()
+})
+
 test('what is written while the core is started anew is stored once it is there', async () => {
   await openList()
   fakeBridge.isCoreDown = true
