@@ -21,6 +21,8 @@ import { STRIVO_CLI_VERSION } from './version.ts'
 
 const FEEDBACK_UPLOAD_DIRECTORY = 'attachment'
 const FEEDBACK_UPLOAD_EXPIRATION_SECONDS = 86_400
+/** The user service gets its other forms without the blank. */
+const FORM_TYPE = 'application/x-www-form-urlencoded; charset=utf-8;'
 const CLI_LOG_FILE_PATTERN = /\.log(?:\.\d+)?$/
 
 /** What the user and the log are told when a stage fails; the user is also asked to try again. */
@@ -170,7 +172,7 @@ async function postSignedForm(
   credentials: Pick<CliSession, 'token' | 'userToken'>,
   fields: FormFields,
 ): Promise<Readonly<Record<string, unknown>> | undefined> {
-  const { response, data } = await requestLogin(url, fields, credentials)
+  const { response, data } = await requestLogin(url, fields, credentials, FORM_TYPE)
   const answer = fieldsOf(data)
   return response.status >= 200 && response.status < 300 && answer['code'] === 200 ? answer : undefined
 }

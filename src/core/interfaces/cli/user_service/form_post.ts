@@ -22,12 +22,13 @@ export async function requestLogin(
   url: string,
   fields: FormFields = {},
   { token, userToken }: Credentials = {},
+  contentType = 'application/x-www-form-urlencoded;charset=utf-8;',
 ): Promise<RemoteAnswer> {
   const response = await fetch(url, {
     ...getRequestOption(),
     method: 'POST',
     headers: {
-      'Content-Type': 'application/x-www-form-urlencoded;charset=utf-8;',
+      'Content-Type': contentType,
       ...(token ? { Authorization: token } : {}),
       ...(userToken ? { userToken } : {}),
     },
