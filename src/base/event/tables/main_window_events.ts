@@ -20,7 +20,6 @@ interface NoteCommands {
   REMOVE_TO_RECYCLE: JsonText | undefined
   RESTORE_NOTE: JsonText
   CLEAR_RECYCLE: undefined
-  REFRESH_RICH: undefined
 }
 
 /** Leads the calendar, the to-dos or the bookshelf to an entry. */

@@ -78,7 +78,6 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
   bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT, async () => {
     shell.logger.info('note页面同步完成')
     main.emitEvent('REFRESH_BAR')
-    main.emitEvent('REFRESH_RICH')
     // the open page would be saved over what the sync has brought
     const change = tracker.consume(getContext(), openNoteValue.detailTime)
     await beforeRefreshCurrentInfo(change, getContext)
