@@ -39,7 +39,8 @@ interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
 
 interface QueuedDraft extends Pick<Draft, 'revision' | 'isWordless'>, Omit<DraftBackup, 'noteId'> {
   readonly kind: 'note'
-  readonly isRestored?: true
+  /** It comes from an earlier run. */
+  readonly isBackedUp?: true
   store(noteId: string, isConflictCopy: boolean): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
@@ -88,7 +89,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
       content: draft,
       time: left?.time ?? Date.now(),
       ...(folder !== undefined && { folder }),
-      ...(left && { isRestored: true }),
+      ...(left && { isBackedUp: true }),
       revision: draft.revision,
       ...(draft.isWordless && { isWordless: true }),
       store: (id, isConflictCopy) => kind.store(id, draft, isConflictCopy),
@@ -100,14 +101,9 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     return queued
   }
   const save = (noteId: string, newer: T) => {
-    const { record, revision } = openNoteValue
+    const { record } = openNoteValue
     const isOpen = isSameNoteIdentity(noteId, record?.noteId)
-    const isFormer = isOpen && newer.revision !== revision
-    const keyOfWords = () =>
-      isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), newer.revision) : queueKeyOf(noteId)
-    // a note that was deleted elsewhere has only its copy left
-    const isForCopy = !newer.isWordless || (copyIdOf(noteId) && !latestRecord(noteId))
-    const key = isForCopy ? keyOfWords() : noteId
+    const key = keyFor(noteId, newer, isOpen)
     const queued = queue.unsaved(key)
     const waiting = queued?.kind === 'note' ? ownDrafts.get(queued) : undefined
     // a deletion takes the note off the list, and its writer may leave it before the copy is made
@@ -121,6 +117,16 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   }
   fromBackup.set(kind.type, (backup) => toQueued(backup.content as T, backup.folder, backup))
   return { save, unsaved, settle }
+}
+
+/**
+ * Words go where the content is in which they were written. A name or ticks alone go to the note, unless that was deleted
+ * elsewhere and only its copy is left.
+ */
+function keyFor(noteId: string, { revision, isWordless }: Draft, isOpen: boolean): string {
+  if (isWordless && (latestRecord(noteId) || !copyIdOf(noteId))) return noteId
+  const isFormer = isOpen && revision !== openNoteValue.revision
+  return isFormer ? beginFormerConflict(resolveNoteIdAlias(noteId), revision) : queueKeyOf(noteId)
 }
 
 /** The same care for what is written elsewhere. A key must differ from those of all other kinds. */
@@ -261,10 +267,9 @@ async function stateInNote(backup: DraftBackup, draft: QueuedDraft): Promise<'st
 
 function backUpDrafts(withInFlight = false): Promise<boolean> {
   const open = [...typed.values()]
-  const isBackedUp = (draft: QueuedDraft | QueuedOther) => (draft.kind === 'note' ? draft.isRestored : draft.isBackedUp)
   const due = queue
     .all()
-    .filter(({ content, isOverdue }) => withInFlight || isOverdue || isBackedUp(content))
+    .filter(({ content, isOverdue }) => withInFlight || isOverdue || content.isBackedUp)
     .filter(({ noteId: key }) => !open.some(({ noteId }) => currentKey(noteId) === key))
   const backups = due.map(({ noteId, sent, storedAt, content: { type, content, folder, time } }) => ({
     noteId: noteIdOfKey(noteId),
@@ -302,7 +307,7 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   const answer = await draft.store(noteId, isInCopy(key))
   if (isCopy && answer.code === 200) savedInCopy(key)
   // somebody may go on in the note, and a second try would replace that
-  const isLate = draft.isRestored && noteId === noteIdOfKey(key)
+  const isLate = draft.isBackedUp && noteId === noteIdOfKey(key)
   if (answer.code === 200 || (!isLate && answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
   // the note is gone, and a name or ticks alone are worth no copy
   if (draft.isWordless && !isCopy) return STORED
