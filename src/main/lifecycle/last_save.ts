@@ -11,6 +11,7 @@ import { type CloseEvent, getMainBrowserWindow, nameOfWindow } from '../windows/
 const QUIT = 1
 /** Pages answer within some milliseconds. */
 const RESPONSE_MS = 1000
+const RETRY_MS = 1000
 
 const SAVE_IN_PAGE = `(async () => {
   const detail = []
@@ -90,7 +91,7 @@ async function mayEnd(saved: LastSave): Promise<boolean> {
   if (!(await Promise.race([answered, delay(RESPONSE_MS, undefined, { ref: false })]))) return true
   const main = getMainBrowserWindow()
   // a page that has gone would refuse each time, and the program could never end
-  const answer = await mainContext.shell.showMessageBox(main?.isCrashed ? undefined : main, {
+  const asked = mainContext.shell.showMessageBox(main?.isCrashed ? undefined : main, {
     isWarning: true,
     title: '提示',
     message: '有修改尚未保存，仍要退出吗？',
@@ -98,5 +99,13 @@ async function mayEnd(saved: LastSave): Promise<boolean> {
     buttons: ['取消', '退出'],
     defaultId: 0,
   })
-  return answer === QUIT
+  let isAnswered = false
+  // the core may be back before somebody answers: the question then goes with its window
+  const storedMeanwhile = async () => {
+    do await delay(RETRY_MS)
+    while (!isAnswered && (await saveWindows()) !== true)
+    return QUIT
+  }
+  const pressed = asked.finally(() => (isAnswered = true))
+  return (await Promise.race([pressed, storedMeanwhile()])) === QUIT
 }

@@ -135,6 +135,26 @@ test.each([
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
 })
 
+test('the question at quit goes, and the program ends, when the core takes the words after all', async () => {
+  const computer = await signedInComputer()
+  const { program } = computer
+  await computer.evaluate(
+    'main',
+    `const send = fetch
+     fetch = async (url, init) =>
+       !window.isCoreBack && String(url).includes('/saveRichNote') ? Response.json({ code: 500, msg: '' }) : send(url, init)
+     0`,
+  )
+  await computer.window.insert('晚到的字')
+  await program.startAgain('--quit')
+  await computer.window.wait('text=下次启动时会再试着保存')
+  await computer.evaluate('main', 'window.isCoreBack = true')
+  await program.exited()
+
+  await computer.start('main')
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('晚到的字'))
+})
+
 test('words to which the core does not answer are soon on the disk, and there after a kill', async () => {
   const computer = await signedInComputer()
   const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
