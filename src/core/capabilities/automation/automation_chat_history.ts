@@ -1,11 +1,13 @@
 /** Keeps a run as a chat of its own, in the cloud and in the local store. */
 import { randomUUID } from 'node:crypto'
 import { LOCAL_ACTION_UPDATE } from '../../../base/assistant/chat_store.ts'
+import { findSentMessage } from '../../../base/assistant/sent_messages.ts'
 import { KeyedQueue } from '../../../base/async.ts'
+import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { cloudClient } from '../../platform/http/core_http_client.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { MentraChatLocalDao } from '../chat_store/mentra_chat_local_dao.ts'
-import { findSentMessage } from '../chat_store/find_sent_message.ts'
 import {
   keepSentMessage,
   keepUnsentMessage,
@@ -97,11 +99,16 @@ function sendChat(from: string, wasSent = false): Promise<{ place?: SavedMessage
 
 async function send(message: NewMessage, wasSent: boolean): Promise<SavedMessage | null> {
   try {
-    const known = wasSent ? await findSentMessage(message.sid, message.chatId) : ''
+    const known = wasSent ? await findSentMessage(askCloud, message.sid, message.chatId) : ''
     if (known === undefined) return null
     return await (known ? keepSentMessage(message, known, LOG) : saveMessageToChat(message, LOG))
   } catch (error) {
     assistantLogger.warn(`${LOG} not sent`, errorMessage(error))
     return null
   }
+}
+
+async function askCloud(call: 'getEffectiveList' | 'getChatDetail', fields: object) {
+  const { userId } = UserContext.getInstance()
+  return (await cloudClient.post(config.URL_MENTRA_CHAT[call], { userId, ...fields })).data
 }

@@ -1,7 +1,7 @@
 /** Reads what the cloud answers to a saved message. Which of these spellings it uses is not settled. */
 import { normalizeChatRole, parseIfJson } from '../../../base/assistant/chat_store.ts'
+import { messagesIn, sidOf } from '../../../base/assistant/sent_messages.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
-import { listOf } from '../../../base/read_values.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -46,25 +46,6 @@ export function findServerMessageWithUid(detail: unknown, sent: SentMessage): Fi
   const isSame = ({ role, content }: Fields) =>
     normalizeChatRole(role) === sent.role && trimText(content, MAX_CONTENT) === sent.content
   return named.find((one) => sent.sid && sidOf(one) === sent.sid) ?? named.findLast(isSame)
-}
-
-export const hasMessage = (detail: unknown, sid: string): boolean =>
-  messagesIn(detail).some((one) => sidOf(one) === sid)
-
-const sidOf = ({ sid, id }: Fields): string => trimText(sid ?? id, 180)
-
-const messagesIn = (detail: unknown): readonly Fields[] =>
-  collectRemoteMessages(detail).map((one) => fieldsOf(parseIfJson(one)))
-
-function collectRemoteMessages(answer: unknown): readonly unknown[] {
-  const whole = parseIfJson(answer)
-  if (Array.isArray(whole)) return whole
-  const { data, detail, chat } = fieldsOf(whole)
-  const shaped = parseIfJson(data ?? detail ?? chat ?? whole)
-  if (Array.isArray(shaped)) return shaped
-  const { messages, message, chatMessages, chat_messages, chatContentList, chat_content_list } = fieldsOf(shaped)
-  const list = parseIfJson(messages ?? message ?? chatMessages ?? chat_messages ?? chatContentList ?? chat_content_list)
-  return isRecord(list) ? [list] : listOf(list)
 }
 
 const firstPresent = (...values: unknown[]): unknown => values.find((value) => value !== undefined && value !== null)

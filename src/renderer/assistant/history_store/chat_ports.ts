@@ -18,7 +18,7 @@ export interface ChatHistoryPorts {
   isOnline(): boolean
   /** Undefined when the store could not do it, which is not the same as an empty answer. */
   local<R extends LocalRoute>(route: R, fields: LocalCall<R>['params']): Promise<LocalCall<R>['data'] | undefined>
-  cloud(call: CloudChatCall, fields: object): Promise<CloudChatAnswer>
+  readonly cloud: (call: CloudChatCall, fields: object) => Promise<CloudChatAnswer>
   readonly storage: { getJson(key: string): unknown; setJson(key: string, value: unknown): void }
   warn(event: string, data: object): void
 }
