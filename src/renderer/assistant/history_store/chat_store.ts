@@ -1,4 +1,5 @@
 import { LOCAL_ACTION_DEFAULT, LOCAL_ACTION_UPDATE, localActionOf } from '../../../base/assistant/chat_store.ts'
+import { sentMessageIds } from '../../../base/assistant/sent_messages.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { normalizeChatAttachments } from './chat_attachments.ts'
@@ -62,6 +63,8 @@ export class ChatStore {
   /** Of each message that was changed here: the cloud's answer confirms only what the cloud has got. */
   private readonly versions = new Map<string, number>()
   private readonly replacedIds = new Map<string, string>()
+  /** Messages that the cloud is known to have. */
+  private readonly inCloud = new Set<string>()
 
   constructor(ports: ChatStorePorts, list: ChatList) {
     this.ports = ports
@@ -100,9 +103,7 @@ export class ChatStore {
       await this.inTurn(this.cloudCalls, listed, async (chatId) => {
         const versions = new Map(this.versions)
         const messages = (await this.loadLocalDetail(chatId))?.messages ?? []
-        const answer = messages.findLast(
-          ({ role, localAction }) => role === 'assistant' && localAction === LOCAL_ACTION_UPDATE,
-        )
+        const answer = (await this.notInCloud(chatId, messages)).findLast(({ role }) => role === 'assistant')
         if (answer) await this.send(chatId, answer, readFlag, versions.get(answer.sid))
       })
     }
@@ -153,6 +154,15 @@ export class ChatStore {
     return version
   }
 
+  /** An answer whose note draft was edited here is marked too. Sent again, it would lose its rating, and its chat become the newest. */
+  private async notInCloud(chatId: string, messages: readonly ChatMessageRecord[]): Promise<ChatMessageRecord[]> {
+    const isWaiting = ({ sid, localAction }: ChatMessageRecord) =>
+      localAction === LOCAL_ACTION_UPDATE && !this.inCloud.has(sid)
+    if (!isLocalChatId(chatId) && messages.some(isWaiting))
+      for (const sid of (await sentMessageIds(this.ports.cloud, chatId)) ?? []) this.inCloud.add(sid)
+    return messages.filter(isWaiting)
+  }
+
   /** The message, and before it those that the cloud has not taken. */
   private async send(
     chatId: string,
@@ -167,7 +177,7 @@ export class ChatStore {
     const place = here.findIndex(({ sid }) => sid === message.sid)
     const earlier = place < 0 ? here : here.slice(0, place)
     let result: SavedChat = { success: false, chatId }
-    for (const one of earlier.filter(({ localAction }) => isNew || localAction === LOCAL_ACTION_UPDATE)) {
+    for (const one of isNew ? earlier : await this.notInCloud(chatId, earlier)) {
       result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
       if (result.success) continue
       if (isNew) return result
@@ -181,6 +191,7 @@ export class ChatStore {
       if (question) {
         const unsent = { ...question, localAction: LOCAL_ACTION_UPDATE }
         const { chatId: newId } = result
+        this.inCloud.delete(question.sid) // only the deleted chat had it
         await this.changes.run(newId, () => this.ports.saveMessage({ chatId: newId, message: unsent }))
         await this.upload(newId, unsent, readFlag, this.versions.get(question.sid))
       }
@@ -217,6 +228,7 @@ export class ChatStore {
       return { success: false, chatId }
     }
     this.unanswered.answered(sid)
+    this.inCloud.add(sid)
     const syncTime = syncTimeOf(data) || undefined
     const name = firstText(data.name, data.title, chat.name, chat.title) || undefined
     this.marks.setSyncTimes([[savedId, syncTime ?? '']])
