@@ -204,7 +204,8 @@ test('a new key of a provider that is in use reaches account and core', async ()
   // Without the record the form shows the models of the list, and nothing is saved over what another computer may have set.
   let isDown = true
   fakeBridge.onCloud(urls.getUserModelKeyInfo, () =>
-    isDown ? { code: 500 } : success({ ...key, models: [{ code: 'chat' }] }),
+    // a record without a key, too
+    isDown ? { code: 500 } : success({ ...key, apiKey: '', models: [{ code: 'chat' }] }),
   )
   fakeBridge.onCloud(urls.saveUserModel, (fields) => {
     saved = fields

@@ -51,9 +51,9 @@ export async function openProviderDraft(card: ProviderCard, choices: ModelSwitch
 
 /** As the account holds it now. Fails unless that can be had. */
 export async function readProviderDraft(card: ProviderCard, choices: ModelSwitchChoices): Promise<ProviderDraft> {
-  const draft = draftOf(card, fieldsOf(await readKeyDetail(card.recordId)), choices)
-  if (!draft.apiKey) throw new Error(NO_DETAIL)
-  return draft
+  const detail = fieldsOf(await readKeyDetail(card.recordId))
+  if (!firstText(detail['id'])) throw new Error(NO_DETAIL)
+  return draftOf(card, detail, choices)
 }
 
 function draftOf(card: ProviderCard, detail: Record<string, unknown>, choices: ModelSwitchChoices): ProviderDraft {
