@@ -231,9 +231,8 @@ $('complete').onclick = async () => {
   }
 }
 
-// whoever closes the page after signing in has finished
 addEventListener('pagehide', () => {
-  if (account) fetch('./api/complete', { method: 'POST', headers, body: '{}', keepalive: true }).catch(() => {})
+  fetch('./api/leave', { method: 'POST', headers, body: '{}', keepalive: true }).catch(() => {})
 })
 if (account) showAccount()
 else startCountdown()

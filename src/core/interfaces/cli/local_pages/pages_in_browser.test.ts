@@ -71,12 +71,17 @@ test('a user signs in by code, switches the account by password and finishes', a
   expect(await completed).toBe(true)
 })
 
-test('a user who closes the page after signing in has finished', async () => {
+test('a user who closes the last page after signing in has finished; one that is loaded anew goes on', async () => {
   await saveCliSession({ ...(await loginWithPassword(MOBILE, 'secret1')), account: MOBILE })
   const { url, completed } = await startCliWebLoginServer(operations)
-  const page = await browser.newPage()
+  const [page, second] = [await browser.newPage(), await browser.newPage()]
+  await second.goto(url)
   await page.goto(url)
+  await page.reload()
   await page.close({ runBeforeUnload: true })
+  await second.reload()
+  await isShown(second, '138 **** 0001')
+  await second.close({ runBeforeUnload: true })
   expect(await completed).toBe(true)
 })
 

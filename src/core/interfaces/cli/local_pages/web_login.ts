@@ -1,9 +1,9 @@
-/** The local login page and its server, which ends with "完成", when the page is closed after signing in, or when nobody signs in. */
+/** The local login page and its server, which ends with "完成", when its last page is closed after signing in, or when nobody signs in. */
 import { errorMessage } from '../../../../base/error_message.ts'
 import { maskAccountForLog } from '../cli_log.ts'
 import { cliTerminalLog } from '../terminal.ts'
 import { Deadline } from './deadline.ts'
-import { LocalPageServer, type PageAnswer, accepted, newPageToken, refused } from './local_page_server.ts'
+import { LocalPageServer, accepted, newPageToken, refused } from './local_page_server.ts'
 import { renderCliWebLoginPage } from './login_page.ts'
 import { type ShownPage, openDefaultBrowser } from './open_browser.ts'
 import { type CliWebLoginDependencies, answerSignInCall } from './sign_in_calls.ts'
@@ -27,6 +27,8 @@ export async function startCliWebLoginServer(
   const { loadSession, deleteSession, logger } = dependencies
   const csrfToken = newPageToken()
   let isCompleted = false
+  /** One that is loaded anew is asked for before its last form is left. */
+  let openPages = 0
   const deadline = new Deadline(loginTimeoutMs, () => {
     logger.warn('[CLI 登录] 15 分钟内未完成登录，登录页面已超时关闭')
     server.close()
@@ -34,17 +36,18 @@ export async function startCliWebLoginServer(
 
   const answer: LocalPageServer['answer'] = async (request) => {
     try {
-      if (request.method === 'GET' && request.path === '/')
-        return {
-          html: renderCliWebLoginPage(csrfToken, server.nonce, await loadSession(), deadline.expiresAt),
-        } satisfies PageAnswer
+      if (request.method === 'GET' && request.path === '/') {
+        openPages += 1
+        return { html: renderCliWebLoginPage(csrfToken, server.nonce, await loadSession(), deadline.expiresAt) }
+      }
       if (request.method !== 'POST' || request.header('x-strivo-login-token') !== csrfToken)
         return refused(403, '请求校验失败，请刷新登录页面后重试')
       if (request.path === '/api/switch-account') return await switchAccount()
-      if (request.path === '/api/complete') {
-        isCompleted = true
-        logger.info('[CLI 登录] 用户已完成登录页面操作，正在关闭临时登录服务')
-        return { ...accepted(), isLast: true }
+      if (request.path === '/api/complete') return complete()
+      if (request.path === '/api/leave') {
+        openPages -= 1
+        // whoever closes the last page after signing in has finished
+        return openPages <= 0 && (await loadSession()) ? complete() : accepted()
       }
       return (await answerSignInCall(request, dependencies, deadline)) ?? refused(404, '页面接口不存在')
     } catch (error) {
@@ -52,6 +55,11 @@ export async function startCliWebLoginServer(
       logger.error(`[CLI 登录] 登录或页面操作失败：${message}`)
       return refused(400, message)
     }
+  }
+  const complete = () => {
+    isCompleted = true
+    logger.info('[CLI 登录] 用户已完成登录页面操作，正在关闭临时登录服务')
+    return { ...accepted(), isLast: true }
   }
   const switchAccount = async () => {
     const session = await loadSession()

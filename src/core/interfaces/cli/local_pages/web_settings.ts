@@ -124,7 +124,7 @@ export async function startCliWebSettingsServer(
       await dependencies.deleteSession?.()
       return accepted({ loginExpiresAt: loginLimit.arm() })
     }
-    if (request.path === '/api/complete') {
+    if (request.path === '/api/complete' || (request.path === '/api/leave' && (await loadSession()))) {
       outcome = 'switch-account'
       logger.info('[CLI 登录] 当前标签已完成账号切换，正在关闭同端口临时服务')
       return { ...accepted(), isLast: true }
