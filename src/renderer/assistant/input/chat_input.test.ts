@@ -127,6 +127,15 @@ test('a double click sends the question and lets its answer go on; one more clic
   expect(onStop).toHaveBeenCalledOnce()
 })
 
+test("what stands behind the slash counts again when the menu's own search is left empty", async () => {
+  await userEvent.keyboard('/pd')
+  await vi.waitFor(() => expect(offered()).toEqual(['PDF 文档']))
+  await userEvent.clear(document.querySelector('.skill-menu input')!)
+  expect(offered()).toHaveLength(3)
+  await userEvent.click(document.querySelector('[role=textbox]')!)
+  await vi.waitFor(() => expect(offered()).toEqual(['PDF 文档']))
+})
+
 test('Enter belongs to the word that is being composed, and Escape closes the menu alone', async () => {
   await composeWord('ni')
   const enter = { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true, isComposing: true }
