@@ -29,6 +29,8 @@ export interface WechatChatBinding extends SavedMessage {
   readonly modelCode: string
   readonly proxySessionId: string
   readonly attachments: readonly StagedWechatImage[]
+  /** Whether the bridge told of the message before it asked for an answer. */
+  readonly contextSource: 'legacy-sync-context' | 'direct-runtime'
 }
 
 export interface WechatIncomingContext {
@@ -121,7 +123,8 @@ async function bindIncomingChat(
   const question = { promptText, modelCode, proxySessionId: resolveWechatProxySessionKey(body) }
   const { attachments } = staged
   const saved = await remoteContexts.saveRemoteRuntimeUserMessage({ ...question, attachments })
-  return saved && { ...saved, ...question, attachments }
+  const contextSource = body.type === 'incoming' ? 'legacy-sync-context' : 'direct-runtime'
+  return saved && { ...saved, ...question, attachments, contextSource }
 }
 
 /** Never fails: the text then says that the pictures are missing. */

@@ -125,14 +125,14 @@ function answerOnce(body: Fields, stored: Promise<WechatChatBinding | null>): Pr
 }
 
 async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: WechatAnswer) => void): Promise<void> {
-  const { chatId, uid, syncTime, promptText } = place
+  const { chatId, uid, syncTime, promptText, contextSource } = place
   const requestId = buildRemoteConversationRequestId(chatId, uid)
   const tell = followerOf(place)
   assistantLogger.info(`${LOG} wechat run`, { chatId, requestId, length: promptText.length })
   tellStart(place)
   const result = await runWechatRemoteConversationTurn({ ...place, requestId }, tell)
   const { success, reply, error, subText } = result
-  const ids = { requestId, chatId, uid, syncTime, contextSource: 'direct-runtime' }
+  const ids = { requestId, chatId, uid, syncTime, contextSource }
   const told = toWechat(result)
   const texts = { reply: sanitizeWechatOutgoingText(told.reply), error: sanitizeWechatOutgoingText(told.error) }
   respond({ status: success ? 200 : 500, body: { ...told, ...texts, ...ids } })
