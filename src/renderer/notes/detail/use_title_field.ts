@@ -1,4 +1,5 @@
 import { nextTick, onUnmounted, ref, watch } from 'vue'
+import { delay } from '../../../base/async.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
@@ -39,15 +40,15 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
   }
   onUnmounted(beforeWindowEnds(commitAtEnd))
 
-  function edit(): void {
+  async function edit({ detail: clicks }: MouseEvent): Promise<void> {
     if (noteListState.showLock) return
-    setTimeout(async () => {
-      text.value = committed = decodeName(noteListState.activeNoteItem?.noteName)
-      isEditing.value = true
-      await nextTick()
-      field.value?.focus()
-      field.value?.select()
-    }, OPEN_MS)
+    // after a key that opens it, the first letter may be on its way
+    if (clicks) await delay(OPEN_MS)
+    text.value = committed = decodeName(noteListState.activeNoteItem?.noteName)
+    isEditing.value = true
+    await nextTick()
+    field.value?.focus()
+    field.value?.select()
   }
 
   /** A name that is not stored yet stays in the field. */
