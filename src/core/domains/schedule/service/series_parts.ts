@@ -8,9 +8,10 @@ const DAY_MS = 86_400_000
 /**
  * First the 60 bits that all that was made of an event share, with the version 8 that nobody else gives between them. The
  * next block tells parts of a series (8) from moved occurrences (9). One that repeats again begins another series: there
- * it is a or b, with the series' own three digits. Last comes the day of the cut, counted from 1970.
+ * it is c or d, with the series' own three digits. Last comes the day of the cut, counted from 1970. Earlier versions
+ * began that block with 8, 9, a or b by chance.
  */
-const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[ab]([\da-f]{3})|[\da-f]{4})-([\da-f]{4})/
+const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-(?:[cd]([\da-f]{3})|[\da-f]{4})-([\da-f]{4})/
 
 /**
  * A new uuid for what a change makes of an event: a further part of a series that is cut on a day, or an occurrence of
@@ -22,7 +23,7 @@ export function partUuid(old: ScheduleRecord, token: string, isSeries: boolean, 
   const series = isSeries || cutDay ? ownSeriesOf(old) : seriesOf(old)
   const day = cutDay ?? (isSeries ? '' : cutDayOf(old))
   const cut = ((Date.parse(day) || 0) / DAY_MS).toString(16).padStart(4, '0')
-  const kind = series ? `${isSeries ? 'a' : 'b'}${series}` : `${isSeries ? 8 : 9}${token.slice(0, 3)}`
+  const kind = series ? `${isSeries ? 'c' : 'd'}${series}` : `${isSeries ? 8 : 9}${token.slice(0, 3)}`
   return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${kind}-${cut}${token}`
 }
 
