@@ -31,6 +31,7 @@ const wholeDay = (date: number) => timeFields({ start: timeOn(dayOf(date)), end:
 type Step = readonly [date: number, wanted: Partial<EventFields> | 'cancel' | 'end']
 
 const faults = new Faults()
+let calendar: Calendar
 let cloud: ReturnType<typeof cloudInProcess>
 let computers: readonly CalendarCopy[]
 beforeEach(async () => {
@@ -38,7 +39,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 4, 20) })
   UserContext.getInstance().userId = USER
   const folder = await mkdtemp(join(tmpdir(), 'cloud-'))
-  const calendar = new Calendar(new Store(folder), { changed: () => undefined } as unknown as Push)
+  calendar = new Calendar(new Store(folder), { changed: () => undefined } as unknown as Push)
   cloud = cloudInProcess(calendar, faults, USER)
   computers = await Promise.all([1, 2].map(() => CalendarCopy.open(cloud, USER, HOME)))
   onTestFinished(async () => {
@@ -414,6 +415,17 @@ test('a series of whole days that was cut has one hour again, also on a journey'
     edit: { day: dayOf(2), scope: 'future', fields: { configTime: true, ...at(2) } },
   })
   expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
+})
+
+test('a new event reaches the other computer on a day that a notebook has emptied', async () => {
+  const [here, there] = computers
+  const ofNotebook = { id: 7, uuid: 'nb-7', sn: 'nb', delFlag: 0, summary: '夜班', ...at(4) }
+  calendar.saveDay(USER, dayOf(4), 'nb', { scheduleList: [ofNotebook] })
+  await settle()
+  calendar.saveDay(USER, dayOf(4), 'nb', { scheduleList: [] })
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(4) } })
+  await settle()
+  expect(there && shown(there)).toContain('4 会')
 })
 
 const on = (hour: string, ...dates: number[]) => dates.map((date) => `${date} ${hour}:00`)

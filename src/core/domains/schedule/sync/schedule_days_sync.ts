@@ -105,8 +105,9 @@ export class ScheduleDaysSync {
     const cloud = files
       .flatMap((file) => file?.content?.scheduleList ?? [])
       .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
-    // The cloud keeps what it had of a day, deleted or not.
-    if (!cloud.length && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
+    // A notebook may have emptied the day, but the cloud keeps its file.
+    const isAnswered = files.some((file) => file?.content?.scheduleList)
+    if (!isAnswered && this.schedules.getIncludeDel(day).some((one) => one.cloudDay)) return false
     await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
     const here = this.schedules.getIncludeDel(day)
     for (const own of here.filter(isLostFrom(cloud))) await this.schedules.sendAgain(own)
