@@ -417,6 +417,23 @@ test('a series of whole days that was cut has one hour again, also on a journey'
   expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
 })
 
+test('the end of a repeat goes up once, although the cloud hands back other values than it was sent', async () => {
+  const [here] = computers
+  const save = calendar.saveRepeating.bind(calendar)
+  let uploads = 0
+  calendar.saveRepeating = (userId, event) =>
+    save(userId, { ...event, remindTime: JSON.stringify(event['remindTime']), revision: (uploads += 1) })
+  const reminder = { advanceTime: 0, remindTime: at(2).startTime }
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS, ...reminder } })
+  await take(here, [[23, 'cancel']])
+  await settle()
+  vi.setSystemTime(at(10).startTime)
+  await take(here, [[9, { repeatDays: '' }]])
+  uploads = 0
+  await settle()
+  expect([uploads, ...computers.map(shown)]).toEqual([2, ['2 会', '9 会'], ['2 会', '9 会']])
+})
+
 test('a new event reaches the other computer on a day that a notebook has emptied', async () => {
   const [here, there] = computers
   const ofNotebook = { id: 7, uuid: 'nb-7', sn: 'nb', delFlag: 0, summary: '夜班', ...at(4) }

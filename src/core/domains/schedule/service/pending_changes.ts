@@ -64,7 +64,7 @@ export function makeChange(
   if (!made) return undefined
   const { hasCreated, held, answer } = made
   // What others do not know of yet goes up as a whole, without what has led to it.
-  if (events.every(isUnsent)) return { events: made.events, answer }
+  if (events.every(isUnsent) || made.events.every((one) => events.includes(one))) return { events: made.events, answer }
   const waiting = waitingChangesOf(events)
   const last = waiting.at(-1)
   const isAgain = !hasCreated && !!last && isSameEdit(last, pending) && !events.some((one) => isCreatedBy(one, last))
@@ -284,10 +284,12 @@ export function isNews(cloud: ScheduleRecord, known: ScheduleRecord | undefined)
   if (!known) return true
   const before = fieldsOf(sentVersionOf(known)[0] ?? known)
   return Object.entries(cloud).some(
-    ([name, value]) =>
-      !BOOKKEEPING.includes(name) && JSON.stringify(value || null) !== JSON.stringify(before[name] || null),
+    ([name, value]) => !BOOKKEEPING.includes(name) && textOf(value || '') !== textOf(before[name] || ''),
   )
 }
+
+/** The cloud may answer a number as text. */
+const textOf = (value: unknown): string => JSON.stringify(value ?? '').replaceAll('"', '')
 
 const BOOKKEEPING = 'id uuid userId lastModified syncTime localActionV2 cloudDay'.split(' ')
 
@@ -300,7 +302,10 @@ function replaced(old: ScheduleRecord, update: EventPlan['update'], lastModified
   // A summary that repeats the old subject would pass for the remark.
   const isRenamed = !!update.title && !('summary' in update) && !old.sn && old.summary === old.title
   const remark = isRenamed ? { summary: remarkOf(old), desc: remarkOf(old) } : {}
-  return changedRecord(old, { ...update, ...title, ...remark, ...(lastModified && { lastModified }) })
+  const fields = { ...update, ...title, ...remark }
+  const isSame = ([name, value]: [string, unknown]) => textOf(value) === textOf(fieldsOf(old)[name])
+  if (Object.entries(fields).every(isSame)) return old
+  return changedRecord(old, { ...fields, ...(lastModified && { lastModified }) })
 }
 
 const isLive = ({ delFlag }: ScheduleRecord): boolean => delFlag === 0

@@ -15,8 +15,8 @@ import { sharedPart } from '../service/series_parts.ts'
 import { type ScheduleApi, scheduleApi, scheduleReportApi } from './schedule_api.ts'
 import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
 
-/** Should two computers ever answer each other without end. */
-const MOST_UPLOADS = 1000
+/** Of one event in one sync: two computers, or a cloud that changes what it is sent, could answer each other without end. */
+const MOST_UPLOADS = 2
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
@@ -41,8 +41,9 @@ export class ScheduleSeriesSync {
   /** False when something was refused; fails when the cloud is out of reach. */
   async runRepeating(): Promise<boolean> {
     const refused = new Set<string>()
+    const sent: string[] = []
     // Each goes up over what others have made of it meanwhile. What they sent at the same moment shows after the last one.
-    for (let count = 0; count < MOST_UPLOADS; count++) {
+    for (;;) {
       const reached = await this.pullRepeating()
       if (reached === undefined) return false
       await this.schedules.settleSeries()
@@ -53,9 +54,10 @@ export class ScheduleSeriesSync {
       }
       const next = waiting.find((one) => !refused.has(sharedPart(one.uuid)) && !this.schedules.isHeldBack(one))
       if (!next) return false
-      if (!(await this.send(next))) refused.add(sharedPart(next.uuid))
+      sent.push(next.uuid)
+      const isStuck = sent.filter((uuid) => uuid === next.uuid).length > MOST_UPLOADS
+      if (isStuck || !(await this.send(next))) refused.add(sharedPart(next.uuid))
     }
-    return false
   }
 
   /** The time up to which the cloud's series are here; undefined when it refuses. */
