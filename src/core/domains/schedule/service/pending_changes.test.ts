@@ -417,6 +417,22 @@ test('a series of whole days that was cut has one hour again, also on a journey'
   expect(here?.events().map(({ startTime }) => startTime)).toEqual([at(2).startTime, at(16).startTime])
 })
 
+test('a later part that is deleted leaves room for a new last day of the part before it', async () => {
+  const [here] = computers
+  const until = (date: number) => ({ repeatEndTime: endOfDay(timeOn(dayOf(date))) })
+  await here?.change({ kind: 'create', fields: { title: '会', configTime: true, ...at(2), ...TUESDAYS, ...until(20) } })
+  await take(here, [[16, { title: '新会' }]])
+  await settle()
+  await take(here, [
+    [16, 'end'],
+    [2, until(30)],
+  ])
+  const expected = ['2 会', '9 会', '16 会', '23 会', '30 会']
+  expect(here && shown(here)).toEqual(expected)
+  await settle()
+  expect(computers.map(shown)).toEqual([expected, expected])
+})
+
 test('the end of a repeat goes up once, although the cloud hands back other values than it was sent', async () => {
   const [here] = computers
   const save = calendar.saveRepeating.bind(calendar)

@@ -235,15 +235,12 @@ function asBefore(now: ScheduleRecord, was: ScheduleRecord): ScheduleRecord {
   return isDeepStrictEqual(withoutTimes(was), withoutTimes(next)) ? was : next
 }
 
-/**
- * Each part ends where the next one was cut off, also by a part that is deleted but still in the cloud: another computer
- * may just have given the earlier one its old end back.
- */
+/** Each part ends where the next one was cut off. */
 function withoutOverlaps(events: Events): Events {
-  const parts = events.filter((one) => one.repeatDays && (isLive(one) || one.localActionV2))
+  const parts = events.filter((one) => one.repeatDays && isLive(one))
   const changes = [...Map.groupBy(parts, seriesOf).values()].flatMap((series) => planOverlaps(series.map(partOf)))
   const ends = new Map(changes.map(({ record, update }) => [record, update]))
-  return events.map((one) => (isLive(one) && ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
+  return events.map((one) => (ends.has(one) ? replaced(one, ends.get(one), one.lastModified) : one))
 }
 
 /**
