@@ -210,13 +210,17 @@ function planNewRule(
     const kept = next && next < open ? startingOn({ ...old, ...cutBefore(old, open) }, next) : undefined
     return cutAt(old, own, kept, { ...timesOn(old, own), ...fields })
   }
-  const here = bringHere(old, own, fields.startTime)
-  const asked = fields.startTime === undefined ? here.day : localDay(fields.startTime)
-  const from = later(asked, firstOpenDay(here.series, now))
-  const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
-  const end = own < open ? open : shiftDay(own, Math.min(0, daysBetween(here.day, from)))
-  if (isFollowed && here.series.repeatEndTime && timeOn(next) > here.series.repeatEndTime) return cutAt(old, end)
-  return cutAt(old, end, { ...fields, ...startingOn({ ...here.series, ...fields }, next) })
+  const { startTime } = fields
+  const here = bringHere(old, own, startTime)
+  // Weekdays alone leave the series its clock, or its hour at home would change when the clocks do.
+  const { series, day: shown } = startTime === undefined ? { series: old, day: own } : here
+  const asked = startTime === undefined ? own : localDay(startTime)
+  const repeatDays = shiftWeekdays(fields.repeatDays, daysBetween(here.day, shown))
+  const from = later(asked, firstOpenDay(series, now))
+  const next = nextRuleDay(repeatDays, shiftDay(from, -1)) ?? from
+  const end = own < open ? open : shiftDay(own, Math.min(0, daysBetween(shown, from)))
+  if (isFollowed && series.repeatEndTime && startOfRuleDay(series, next) > series.repeatEndTime) return cutAt(old, end)
+  return cutAt(old, end, { ...fields, ...startingOn({ ...series, ...fields, repeatDays }, next) })
 }
 
 /** The first day whose occurrence has not begun yet, if there is one. */

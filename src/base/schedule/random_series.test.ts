@@ -125,35 +125,34 @@ class Calendar {
       this.edit(old, { day, scope: 'one', fields: { title, ...this.times(moved) }, following })
       return [...earlier, moved, ...[...later, ...parts].map((one) => (following ? renamed(one) : one))]
     }
-    // From here on the series goes by the clock here.
+    // With another hour the series goes by the clock here from then on.
     const shift = daysBetween(day, dayHere)
     const rule = (old.repeatDays ?? '').split('_').map((code) => String(((Number(code) + shift + 13) % 7) + 1))
     const end = old.repeatEndTime ?? 0
-    const last = end
-      ? shiftDay(
-          inZone(old.timeZone ?? '', () => localDay(end)),
-          shift,
-        )
-      : '9'
-    const follow = (from: string, repeatDays: string, minute: string, name: string) =>
+    const lastOwn = end ? inZone(old.timeZone ?? '', () => localDay(end)) : '9'
+    const last = end ? shiftDay(lastOwn, shift) : '9'
+    const follow = (from: string, repeatDays: string, minute: string, name: string, until: string) =>
       DAYS.filter((one) => one >= from && inRule(repeatDays, one))
-        .filter((one, place) => !place || one <= last)
+        .filter((one, place) => !place || one <= until)
         .map((one) => ({ start: timeOn(one, minute), title: name }))
     if (kind === 'edit') {
       const moved = { title, start: timeOn(dayHere, this.minute()) }
       this.edit(old, { day, scope: 'future', fields: { title, ...this.times(moved) } })
-      const rest = follow(shiftDay(dayHere, 1), rule.join('_'), localMinute(moved.start), title)
+      const rest = follow(shiftDay(dayHere, 1), rule.join('_'), localMinute(moved.start), title, last)
       return [...parts, ...earlier, moved, ...rest.filter((one) => localDay(one.start) <= last)]
     }
     const repeatDays = kind === 'off' ? '' : this.rule(rule.toSorted().join('_'))
     this.edit(old, { day, scope: 'future', fields: { repeatDays } })
     const begun = own.filter((one) => one.start <= NOW)
     if (!repeatDays) return [...parts, ...(start <= NOW ? begun : [...earlier, opened])]
-    const minute = localMinute(start)
-    const today = localDay(NOW)
-    const open = timeOn(today, minute) > NOW ? today : shiftDay(today, 1)
-    const from = dayHere > open ? dayHere : open
-    return [...parts, ...(start <= NOW ? begun : earlier), ...follow(from, repeatDays, minute, opened.title)]
+    // Other weekdays alone leave it the clock of its own place.
+    const ownDays = repeatDays.split('_').map((code) => String(((Number(code) - shift + 13) % 7) + 1))
+    const rest = inZone(old.timeZone ?? '', () => {
+      const [today, minute] = [localDay(NOW), localMinute(start)]
+      const open = timeOn(today, minute) > NOW ? today : shiftDay(today, 1)
+      return follow(day > open ? day : open, ownDays.join('_'), minute, opened.title, lastOwn)
+    })
+    return [...parts, ...(start <= NOW ? begun : earlier), ...rest]
   }
 
   private moveSingle(old: ScheduleRecord, opened: Meeting): Meeting[] {

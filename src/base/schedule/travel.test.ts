@@ -6,6 +6,7 @@ import { dueOccurrence } from './due_reminders.ts'
 import { withDateHere } from './due_dates.ts'
 import { planEventEdit, timeFields } from './event_changes.ts'
 import { reminderFields } from './reminders.ts'
+import { occurrenceOn } from './repeat_rule.ts'
 import { daysOf, onDay } from './schedule_days.ts'
 
 afterEach(() => vi.unstubAllEnvs())
@@ -62,4 +63,18 @@ test('an event from home that is made weekly on a journey repeats on the weekday
   const [fields] = planEventEdit(event, { fields: { repeatDays: '1' }, scope: 'all' }, 0)?.create ?? []
   const series = { ...event, ...fields }
   expect(march.filter((day) => onDay(day)(series))).toEqual(['2026-03-09', '2026-03-16', '2026-03-23', '2026-03-30'])
+})
+
+test('a weekly meeting that gets another weekday on a journey keeps its hour at home when the clocks change there', () => {
+  const event = weekly(made('Asia/Shanghai', '2026-03-03', '10:00', '11:00'), '2')
+  vi.stubEnv('TZ', 'America/New_York')
+  const { update } = planEventEdit(event, { fields: { repeatDays: '2' }, scope: 'future' }, 0) ?? {}
+  vi.stubEnv('TZ', 'Asia/Shanghai')
+  const series = { ...event, ...update }
+  const found = march.filter((day) => onDay(day)(series))
+  expect(found.map((day) => `${day} ${localMinute(occurrenceOn(series, day).start)}`)).toEqual([
+    '2026-03-04 10:00',
+    '2026-03-11 10:00',
+    '2026-03-18 10:00',
+  ])
 })
