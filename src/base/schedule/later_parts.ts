@@ -16,7 +16,16 @@ import {
   timeFields,
 } from './event_changes.ts'
 import { reminderChoice } from './reminders.ts'
-import { firstDayOf, firstStartOf, isRuleDay, isWeekly, occurrenceOn, ruleDay, shiftWeekdays } from './repeat_rule.ts'
+import {
+  type Occurrence,
+  firstDayOf,
+  firstStartOf,
+  isRuleDay,
+  isWeekly,
+  occurrenceOn,
+  ruleDay,
+  shiftWeekdays,
+} from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
 
 export interface PartPlan {
@@ -26,64 +35,109 @@ export interface PartPlan {
 
 export type PartEdit = EventEdit & { readonly record: ScheduleRecord }
 
-/** A later event takes over what there still is as it was in one of the `known` ones. */
+/** What a later part may take over. */
+interface Takeover {
+  readonly record: ScheduleRecord
+  /** The events whose values count as old: where the part has one of them, it gets the new one. */
+  readonly known: readonly ScheduleRecord[]
+  readonly fields: Patch
+}
+
+/**
+ * Gives a later part the new value of each field that still has an old one. `shift`: by how many days the change has moved
+ * the occurrence that was opened.
+ */
 export function laterEditOf(
   { record, cutDay }: SeriesPart,
   known: readonly ScheduleRecord[],
   fields: Patch = {},
   shift = 0,
 ): PartEdit {
-  const isSame = (valueOf: (event: ScheduleRecord) => unknown) => known.some((one) => valueOf(one) === valueOf(record))
-  const take = (isTaken: boolean, ...names: (keyof EventFields)[]): Patch =>
-    Object.fromEntries(
-      names.flatMap((name) =>
-        isTaken && name in fields && fields[name] !== record[name] ? [[name, fields[name]]] : [],
-      ),
-    )
-  const [old = record] = known
-  const first = firstDayOf(record)
-  const timesAsOn = (one: ScheduleRecord, on: string) => occurrenceOn(one, sameDayOf(record, on, one))
-  const hasTimesOf = (on: string) => isSame((one) => JSON.stringify([timesAsOn(one, on), isWholeDays(one)]))
-  // Days were chosen where the old hour was shown: that of this part may lie on another day here.
-  const dayAsShown = (on: string) => localDay(timesAsOn(old, on).start)
-  const isHourNew = fields.startTime !== undefined && hasTimesOf(first)
-  const daysOff = isHourNew ? 0 : daysBetween(dayAsShown(first), localDay(firstStartOf(record)))
-  const repeatDays = fields.repeatDays && shiftWeekdays(fields.repeatDays, daysOff)
-  const isRuleNew = repeatDays !== undefined && repeatDays !== bringHere(record, first).series.repeatDays
-  const ruleOf = (one: ScheduleRecord) =>
-    shiftWeekdays(one.repeatDays, daysBetween(sameDayOf(record, first, one), first))
-  const rule: Patch = record.repeatDays && isRuleNew && isSame(ruleOf) ? { repeatDays } : {}
+  const change = { record, known, fields }
+  const repeatDays = newWeekdaysOf(change)
   // One weekday instead of another moves each occurrence, so one that was cancelled or moved leaves its week free.
-  const isAdded = !!rule.repeatDays && !(isWeekly(record) && isWeekly(rule))
-  const day = isAdded ? freeFrom(record, cutDay) : first
-  const { start, end } = occurrenceOn(record, day)
-  const hasOldTimes = hasTimesOf(day)
-  const isOnRuleDay = known.some((one) => isRuleDay(one.repeatDays, sameDayOf(record, day, one)))
-  const days = isOnRuleDay && !rule.repeatDays ? shift : 0
-  const edited = { ...record, ...fields }
-  const moved = occurrenceOn(edited, shiftDay(dayAsShown(day), days))
-  // A whole day is read by the clock here, an hour by that of the place where it was set.
-  const isOther = isWholeDays(edited) !== isWholeDays(record) || moved.start !== start || moved.end !== end
-  const isMoved = hasOldTimes && fields.startTime !== undefined && isOther
-  // A lead in front of a clock time and one in front of a whole day are not the same.
-  const isSameKind = hasOldTimes || (fields.configTime ?? record.configTime) === record.configTime
-  const { title = subjectOf(record) } = take(isSame(subjectOf), 'title')
-  // Tools write the subject into `summary` as well, and each event has its own.
-  const isSubjectRepeated = isSame(remarkOf) && known.some((one) => fields.summary === (fields.title ?? subjectOf(one)))
+  const isAdded = !!repeatDays && !(isWeekly(record) && isWeekly({ repeatDays }))
+  const day = isAdded ? freeFrom(record, cutDay) : firstDayOf(record)
   const news: Patch = {
-    ...rule,
-    ...take(isSame(subjectOf), 'title'),
-    ...take(isSame(remarkOf), 'summary', 'desc'),
-    ...(isSubjectRepeated && title !== record.summary && { summary: title }),
-    ...take(
-      isSame(({ extInfo }) => extInfo || '[]'),
-      'extInfo',
-    ),
-    ...take(isSameKind && isSame(reminderChoice), 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'),
-    ...take(hasOldTimes, 'configTime'),
-    ...(isMoved && timeFields(moved)),
+    ...(repeatDays !== undefined && { repeatDays }),
+    ...newTextsOf(change),
+    ...newReminderOf(change, day),
+    ...newTimesOf(change, day, repeatDays ? 0 : shift),
   }
   return { record, fields: news, day, scope: 'future' }
+}
+
+const hasOld = ({ record, known }: Takeover, valueOf: (event: ScheduleRecord) => unknown): boolean =>
+  known.some((one) => valueOf(one) === valueOf(record))
+
+/** Hour and length on a day of the part. */
+const hasOldTimes = (change: Takeover, day: string): boolean =>
+  hasOld(change, (one) => JSON.stringify([timesAsOn(change, one, day), isWholeDays(one)]))
+
+const timesAsOn = ({ record }: Takeover, one: ScheduleRecord, day: string): Occurrence =>
+  occurrenceOn(one, sameDayOf(record, day, one))
+
+/** Days were chosen where the old hour was shown: that of this part may lie on another day here. */
+const dayAsShown = (change: Takeover, day: string): string =>
+  localDay(timesAsOn(change, change.known[0] ?? change.record, day).start)
+
+function newsFor({ record, fields }: Takeover, ...names: (keyof EventFields)[]): Patch {
+  const news = names.filter((name) => name in fields && fields[name] !== record[name])
+  return Object.fromEntries(news.map((name) => [name, fields[name]]))
+}
+
+/** By the clock here; "" ends the repeat, undefined leaves it. */
+function newWeekdaysOf(change: Takeover): string | undefined {
+  const { record, fields } = change
+  if (!record.repeatDays || fields.repeatDays === undefined) return undefined
+  const first = firstDayOf(record)
+  const isHourNew = fields.startTime !== undefined && hasOldTimes(change, first)
+  const daysOff = isHourNew ? 0 : daysBetween(dayAsShown(change, first), localDay(firstStartOf(record)))
+  const repeatDays = shiftWeekdays(fields.repeatDays, daysOff)
+  const ruleOf = (one: ScheduleRecord) =>
+    shiftWeekdays(one.repeatDays, daysBetween(sameDayOf(record, first, one), first))
+  const isNew = repeatDays !== bringHere(record, first).series.repeatDays
+  return isNew && hasOld(change, ruleOf) ? repeatDays : undefined
+}
+
+function newTimesOf(change: Takeover, day: string, shift: number): Patch {
+  const { record, known, fields } = change
+  if (fields.startTime === undefined || !hasOldTimes(change, day)) return {}
+  const isOnRuleDay = known.some((one) => isRuleDay(one.repeatDays, sameDayOf(record, day, one)))
+  const edited = { ...record, ...fields }
+  const old = occurrenceOn(record, day)
+  const moved = occurrenceOn(edited, shiftDay(dayAsShown(change, day), isOnRuleDay ? shift : 0))
+  // A whole day is read by the clock here, an hour by that of the place where it was set.
+  const isOther = isWholeDays(edited) !== isWholeDays(record) || moved.start !== old.start || moved.end !== old.end
+  return isOther ? timeFields(moved) : {}
+}
+
+function newTextsOf(change: Takeover): Patch {
+  const { record, known, fields } = change
+  const newTitle = hasOld(change, subjectOf) ? newsFor(change, 'title') : {}
+  const hasOldRemark = hasOld(change, remarkOf)
+  const { title = subjectOf(record) } = newTitle
+  // Tools write the subject into `summary` as well, and each event has its own.
+  const isSubjectRepeated = hasOldRemark && known.some((one) => fields.summary === (fields.title ?? subjectOf(one)))
+  return {
+    ...newTitle,
+    ...(hasOldRemark && newsFor(change, 'summary', 'desc')),
+    ...(isSubjectRepeated && title !== record.summary && { summary: title }),
+    ...(hasOld(change, ({ extInfo }) => extInfo || '[]') && newsFor(change, 'extInfo')),
+  }
+}
+
+function newReminderOf(change: Takeover, day: string): Patch {
+  const { record, fields } = change
+  const isTimeOld = hasOldTimes(change, day)
+  // A lead in front of a clock time and one in front of a whole day are not the same.
+  const isSameKind = isTimeOld || (fields.configTime ?? record.configTime) === record.configTime
+  return {
+    ...(isSameKind &&
+      hasOld(change, reminderChoice) &&
+      newsFor(change, 'hasScheduleTime', 'advanceTime', 'allDayAdvTime')),
+    ...(isTimeOld && newsFor(change, 'configTime')),
+  }
 }
 
 /** The day of an occurrence by the clock of another series. Whole days keep their date everywhere. */

@@ -1,30 +1,21 @@
 /** Which events a change of one occurrence comes to. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { addDays, daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
+import { daysBetween, localDay, shiftDay } from '../utils/local_days.ts'
 import {
   type EventDeletion,
   type EventEdit,
   type Patch,
   planEventDeletion,
   planEventEdit,
-  planSeriesAfter,
   timeFields,
 } from './event_changes.ts'
 import { type PartEdit, type PartPlan, laterEditOf, planLaterPart } from './later_parts.ts'
 import { type OpenedEvent, type Place, locate } from './opened_event.ts'
-import {
-  daysMoved,
-  firstDayOf,
-  firstStartOf,
-  isRuleDay,
-  isWeekly,
-  nextDayOf,
-  nextRuleDay,
-  occurrenceOn,
-  ruleDay,
-} from './repeat_rule.ts'
+import { type FormerEdit, fromRuleDay, isCarriedOut, ownEditOf } from './own_edit.ts'
+import { firstDayOf, firstStartOf, isRuleDay, isWeekly, nextDayOf, occurrenceOn, ruleDay } from './repeat_rule.ts'
 import { type SeriesPart, reaches } from './series_overlaps.ts'
-import { type ShownEdit, joinTimes, shownOf, timesOf } from './shown_times.ts'
+import { type ShownEdit, joinTimes, shownOf } from './shown_times.ts'
+import { planEditOfSingle } from './single_changes.ts'
 
 /** Empty when there is nothing left to delete. */
 export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartPlan[] {
@@ -49,17 +40,24 @@ export function planDeletion(event: OpenedEvent, deletion: EventDeletion): PartP
   return [...alone.map(gone), ...changes]
 }
 
-/** What is known of a change that is made once more. */
-interface FormerEdit {
-  /** What held the occurrence then: others are changed where they were the same. */
-  readonly held: ScheduleRecord
-  /** What the change has created, as far as others have it already. */
-  readonly made: readonly ScheduleRecord[]
-  /** All of it has gone up, so only what somebody has taken back unknowingly is changed again. */
-  readonly isSent: boolean
+/** A change of a series, with where its occurrences are by now. */
+interface SeriesChange {
+  readonly asked: ShownEdit
+  /** What others had to be like to change along. */
+  readonly old: ScheduleRecord
+  /** What also holds for the later ones. */
+  readonly shared: Patch | undefined
+  /** Of the occurrence that was opened. */
+  readonly start: number
+  readonly places: readonly Place[]
+  readonly held: Place | undefined
+  readonly former: FormerEdit | undefined
 }
 
-/** Empty when nobody holds the occurrence any more. It comes last, so that it is still there after a failure. */
+/**
+ * Changes the event that holds the occurrence now, and each later part where that was the same. Empty when nobody holds
+ * the occurrence any more. Its event comes last, so that it is still there after a failure.
+ */
 export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
   const { opened, repeated = [] } = event
   if (!opened.repeatDays) return planEditOfSingle(event, edit, now, former)
@@ -73,41 +71,49 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   const asked = { ...edit, shown: shownOf(opened, day, edit) }
   const fields = joinTimes(asked, old, day)
   const shared = scope === 'one' ? following : fields
-  const rest = held ? placesBehind(held, start, places) : []
-  const own = isCarriedOut(opened, held, former)
-    ? undefined
-    : held
-      ? fromRuleDay(ownEditOf(held, asked, rest.length > 0), asked, now)
-      : editFromNext(places, shared, old)
+  const change = { asked, old, shared, start, places, held, former }
+  const own = isCarriedOut(opened, held, former) ? undefined : ownEdit(change, now)
+  return [
+    ...planRepeated(repeated, day, old, fields, shared, now),
+    ...planUntilEnd(change, laterEdits(change, own), own, now),
+  ]
+}
 
+function ownEdit({ asked, old, shared, start, places, held }: SeriesChange, now: number): PartEdit | undefined {
+  if (!held) return editFromNext(places, shared, old)
+  const hasRest = placesBehind(held, start, places).length > 0
+  return fromRuleDay(ownEditOf(held, asked, hasRest), asked, now)
+}
+
+function laterEdits({ asked, old, shared, start, places, held, former }: SeriesChange, own?: PartEdit): PartEdit[] {
+  if (!shared) return []
+  const { scope, fields } = asked
   const from = scope === 'all' && held ? firstStartOf(held.record) : start
-  const isLater = (place: Place) => (place.record === held?.record && former?.isSent) || place.start > from
-  const later = shared ? places.filter((one) => one.record !== own?.record && isLater(one)) : []
-  const newStart = edit.fields.startTime
-  const isMoved = scope === 'future' && isWeekly(old) && newStart !== undefined
-  const shift = isMoved ? daysBetween(localDay(start), localDay(newStart)) : 0
-  // Others may have changed all of them alike.
-  const { repeatDays } = rest.find(({ record }) => record.repeatDays)?.record ?? old
-  const alike = held?.record.repeatDays ? held.record : held && { ...withWordsOf(old, held.record), repeatDays }
-  const known = own && alike ? [old, alike] : [old]
-  const edits = later.map((part) => laterEditOf(part, known, shared, shift))
-  const all = own ? [...edits, own] : edits
-  const alone = repeated.flatMap((part) => {
-    const { repeatDays: _rule, repeatEndTime: _end, ...ofOne } = (part.cutDay === day ? fields : shared) ?? {}
-    return part.cutDay < day ? [] : planLaterPart(laterEditOf(part, [old], ofOne), now)
-  })
+  const isLater = (place: Place) => place.start > from || (place.record === held?.record && former?.isSent)
+  const later = places.filter((one) => one.record !== own?.record && isLater(one))
+  const known = own && held ? [old, changedAlike(held, placesBehind(held, start, places), old)] : [old]
+  const shift = scope === 'future' && isWeekly(old) ? daysFrom(start, fields.startTime) : 0
+  return later.map((part) => laterEditOf(part, known, shared, shift))
+}
 
+/** Where the change brings a new last day, series that begin only behind it go. */
+function planUntilEnd(
+  { old, shared, start, places, former }: SeriesChange,
+  later: readonly PartEdit[],
+  own: PartEdit | undefined,
+  now: number,
+): PartPlan[] {
+  const edits = own ? [...later, own] : later
   const end = shared?.repeatEndTime
   const isOver = ({ record }: PartEdit) => !!end && !!record.repeatDays && firstStartOf(record) > end
-  const left = all.filter((one) => !isOver(one))
+  const left = edits.filter((one) => !isOver(one))
   // A shorter series stays as short as others have made it.
   const mayGrow = !former || !end || end > (old.repeatEndTime || Infinity)
   // Only who changes the last occurrence, and knows that it is the last, gets another one behind the end.
   const isLast =
     own?.record.repeatEndTime === old.repeatEndTime && !isFollowed(own?.record ?? old, start, places, shared)
   return [
-    ...alone,
-    ...all.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
+    ...edits.filter(isOver).map(({ record }) => ({ record, plan: { create: [] } })),
     ...(end === undefined ? left : withLastDay(left, end ?? 0, mayGrow)).flatMap((one) => {
       if (one.record !== own?.record) return planLaterPart(one, now, start)
       const plan = planEventEdit(one.record, one, now, !isLast)
@@ -116,67 +122,31 @@ export function planEdit(event: OpenedEvent, edit: EventEdit, now: number, forme
   ]
 }
 
-/** Others may have moved the event, or made a series of it: all of that changes along, where it was the same. */
-function planEditOfSingle(event: OpenedEvent, edit: EventEdit, now: number, former?: FormerEdit): PartPlan[] {
-  const { opened } = event
-  const { places, ...found } = locate(event, firstDayOf(opened))
-  // Others may have made it the first one of a series, where it stands already.
-  const isThere = ({ record }: Place) => !record.repeatDays && firstDayOf(record) === firstDayOf(opened)
-  const held = found.held ?? places.find(isThere)
-  const old = former?.held ?? held?.record
-  if (!old) return []
-  // The end of a series is set where there is one.
-  const { repeatEndTime: _end, ...ofEvent } = edit.fields
-  const fields = ofEvent.repeatDays ? edit.fields : ofEvent
-  const { startTime, configTime: _kind, ...others } = fields
-  const { hasScheduleTime: _has, advanceTime: _lead, allDayAdvTime: _allDay, ...words } = others
-  const shown = shownOf(opened, '', edit)
-  const isOtherDay = startTime !== undefined && localDay(startTime) !== localDay(shown.start)
-  const scope = isOtherDay && !fields.repeatDays ? 'one' : edit.scope
-  const asked = { ...edit, fields, scope, shown }
-  const joined = joinTimes(asked, old, firstDayOf(opened))
-  const shared = scope === 'one' ? edit.following : joined
-  const hasSeries = places.some(({ record }) => record.repeatDays && !former?.made.includes(record))
-  const own = held && !isCarriedOut(opened, held, former) ? ownEditOf(held, asked, hasSeries) : undefined
-  // Who has moved an event, and sees a single one, sets the hour of that one. A form sends the reminder along with it.
-  const ofOthers = startTime === undefined ? others : words
-  const isApart = !!held && !held.record.repeatDays
-  const rest = places.filter(({ record }) => record !== own?.record)
-  const ofPlace = (place: Place) => (isApart ? (place === held ? joined : ofOthers) : shared)
-  const changes = rest.flatMap((place) => planLaterPart(laterEditOf(place, [old], ofPlace(place)), now))
-  if (!own) return changes
-  const first = own.record.repeatDays ? undefined : firstOfSeries(own, { ...edit, shown })
-  const plan = first ? planSeriesAfter(own.record, own.fields, first) : planEventEdit(own.record, own, now, true)
-  return plan ? [...changes, { record: own.record, plan }] : changes
+const daysFrom = (start: number, newStart = start): number => daysBetween(localDay(start), localDay(newStart))
+
+/** Others may have changed all of a series alike, so what holds the occurrence now tells how the later ones are. */
+function changedAlike({ record }: Place, rest: readonly Place[], old: ScheduleRecord): ScheduleRecord {
+  if (record.repeatDays) return record
+  // One that was moved has its own times, but its words may be those of all later ones.
+  const { title = '', summary = '', desc, extInfo, sn } = record
+  const { repeatDays } = rest.find((one) => one.record.repeatDays)?.record ?? old
+  return { ...old, title, summary, desc, extInfo, sn, repeatDays }
 }
 
-/** What a new series would begin with, if others had not moved that event to another day. */
-function firstOfSeries({ record, fields }: PartEdit, edit: ShownEdit): Patch | undefined {
-  const { startTime = edit.shown.start, endTime = edit.shown.end } = edit.fields
-  const isMoved = daysMoved(record, startTime, fields.startTime ?? timesOf(record, '').start) !== 0
-  if (!fields.repeatDays || !isMoved) return undefined
-  const { configTime, hasScheduleTime, advanceTime, allDayAdvTime } = edit.shown
-  const kind = configTime === record.configTime ? {} : { configTime, hasScheduleTime, advanceTime, allDayAdvTime }
-  return { ...kind, ...edit.fields, ...timeFields({ start: startTime, end: endTime }) }
-}
-
-/** Half of a change may be there already, while the event that was opened, or its series, has the occurrence still. */
-function isCarriedOut(opened: ScheduleRecord, held: Place | undefined, former: FormerEdit | undefined): boolean {
-  if (!former?.made.length || former.isSent) return !!former?.isSent
-  return !held || former.made.includes(held.record) || !(held.record.repeatDays || held.record.uuid === opened.uuid)
-}
-
-/** `hasSeries`: a single one leaves the weekdays to what repeats beside it. */
-function ownEditOf({ record, day }: Place, edit: ShownEdit, hasSeries: boolean): PartEdit {
-  const { repeatDays, repeatEndTime: _end, ...ofOne } = edit.fields
-  const isSingle = !record.repeatDays && (hasSeries || !repeatDays)
-  const fields = joinTimes({ ...edit, fields: isSingle ? ofOne : edit.fields }, record, day)
-  const { start, end } = timesOf(record, day)
-  const days = daysMoved(record, start, edit.shown.start)
-  // Where others have moved it to a later weekday, the new one may come before that.
-  if (!record.repeatDays || !repeatDays || fields.startTime || days >= 0) return { ...edit, record, fields, day }
-  const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
-  return { ...edit, record, fields: { ...fields, ...times }, day }
+/** `repeated`: moved occurrences that others have made series of since. They keep their own rule. */
+function planRepeated(
+  repeated: readonly SeriesPart[],
+  day: string,
+  old: ScheduleRecord,
+  fields: Patch,
+  shared: Patch | undefined,
+  now: number,
+): PartPlan[] {
+  return repeated.flatMap((part) => {
+    if (part.cutDay < day) return []
+    const { repeatDays: _rule, repeatEndTime: _end, ...ofOne } = (part.cutDay === day ? fields : shared) ?? {}
+    return planLaterPart(laterEditOf(part, [old], ofOne), now)
+  })
 }
 
 /** What there is of a series behind one of its occurrences. */
@@ -184,28 +154,6 @@ function placesBehind({ cutDay }: Place, start: number, places: readonly Place[]
   const isBehind = (one: Place) => (one.record.repeatDays ? one.start > start : one.cutDay > cutDay)
   return places.filter(isBehind).toSorted((one, other) => one.start - other.start)
 }
-
-/** The last one that is left of a series repeats again from the first of its new weekdays on, as the series would. */
-function fromRuleDay(own: PartEdit, { fields, shown }: ShownEdit, now: number): PartEdit {
-  const event = { ...own.record, ...own.fields }
-  const { repeatDays } = event
-  const { start, end } = occurrenceOn(event, firstDayOf(event))
-  if (own.record.repeatDays || !repeatDays || start <= now) return own
-  const asked = localDay(fields.startTime ?? shown.start)
-  const days = daysBetween(localDay(start), nextRuleDay(repeatDays, shiftDay(asked, -1)) ?? asked)
-  const times = timeFields({ start: addDays(start, days).getTime(), end: addDays(end, days).getTime() })
-  return { ...own, fields: { ...own.fields, ...times } }
-}
-
-/** One that was moved has its own times, but its words may be those of all later ones. */
-const withWordsOf = (series: ScheduleRecord, { title = '', summary = '', desc, extInfo, sn }: ScheduleRecord) => ({
-  ...series,
-  title,
-  summary,
-  desc,
-  extInfo,
-  sn,
-})
 
 /** What holds from an occurrence on that is gone by now holds from the next one on. */
 function editFromNext(places: readonly Place[], fields: Patch = {}, old: ScheduleRecord): PartEdit | undefined {

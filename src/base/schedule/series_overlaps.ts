@@ -32,7 +32,10 @@ export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
   return [...changes].map(([record, update]) => ({ record, update }))
 }
 
-/** Of parts that were cut off on one day the one from which a time was cancelled stays. Only what others do not change counts. */
+/**
+ * Of parts that were cut on the same day the one that begins later stays: an occurrence before it was cancelled. Nothing
+ * counts that others may change.
+ */
 const orderOf = ({ record, cutDay }: SeriesPart): string => `${cutDay} ${firstDayOf(record)} ${record.uuid}`
 
 export const reaches = (series: ScheduleRecord, day: string): boolean =>

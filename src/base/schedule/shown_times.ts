@@ -15,30 +15,39 @@ export type ShownEdit = EventEdit & { readonly shown: ShownOccurrence }
 export function joinTimes(edit: ShownEdit, record: ScheduleRecord, on: string): Patch {
   const { shown } = edit
   const fields = withoutOldReminder(edit, record)
-  const { startTime, endTime, configTime } = fields
+  const { startTime, endTime, configTime, repeatDays } = fields
   const now = timesOf(record, on)
   const wanted = startTime && endTime ? { start: startTime, end: endTime } : undefined
-  const isOfOldKind = isWholeDays(record) === isWholeDays(shown)
-  if (wanted && isOfOldKind && shown.start === now.start && shown.end === now.end) return fields
+  const isAsShown = isWholeDays(record) === isWholeDays(shown) && shown.start === now.start && shown.end === now.end
+  if (wanted && isAsShown) return fields
+
   const isHourNew = !!wanted && hoursOf(wanted) !== hoursOf(shown)
-  const hours = isHourNew ? wanted : now
-  const moved = wanted ? daysBetween(localDay(shown.start), localDay(wanted.start)) : 0
   const movedByOthers = daysMoved(record, shown.start, now.start)
-  const days = isHourNew ? (moved ? 0 : movedByOthers) : moved && moved - movedByOthers
+  const times = wanted ? joinDayAndHour(wanted, shown, now, movedByOthers) : now
   // Weekdays are chosen where the old hour was shown: the new one may lie on another day here.
   const daysOff = isHourNew ? 0 : daysBetween(localDay(shown.start), localDay(now.start)) - movedByOthers
-  const start = addDays(hours.start, days).getTime()
   const isReminderNew = reminderChoice(fields) !== reminderChoice(shown)
   const isKindNew = !!wanted && isWholeDays(fields) !== isWholeDays(shown)
+  const reminder = reminderOn(isKindNew ? fields : record, times.start, isReminderNew ? fields : record)
   return {
     ...fields,
-    ...(wanted && timeFields({ start, end: addDays(hours.end, days).getTime() })),
-    ...(fields.repeatDays && { repeatDays: shiftWeekdays(fields.repeatDays, daysOff) }),
-    ...(configTime !== undefined &&
-      !isHourNew &&
-      reminderOn(isKindNew ? fields : record, start, isReminderNew ? fields : record)),
+    ...(wanted && timeFields(times)),
+    ...(repeatDays && { repeatDays: shiftWeekdays(repeatDays, daysOff) }),
+    ...(configTime !== undefined && !isHourNew && reminder),
   }
 }
+
+/** `now`: what others have made of the `shown` times. */
+function joinDayAndHour(wanted: Occurrence, shown: Occurrence, now: Occurrence, movedByOthers: number): Occurrence {
+  const moved = daysBetween(localDay(shown.start), localDay(wanted.start))
+  if (hoursOf(wanted) !== hoursOf(shown)) return moved ? wanted : daysLater(wanted, movedByOthers)
+  return moved ? daysLater(now, moved - movedByOthers) : now
+}
+
+export const daysLater = ({ start, end }: Occurrence, days: number): Occurrence => ({
+  start: addDays(start, days).getTime(),
+  end: addDays(end, days).getTime(),
+})
 
 /** Others may have changed the reminder that only came along with a new time. */
 function withoutOldReminder({ fields, shown }: ShownEdit, record: ScheduleRecord): Patch {

@@ -18,6 +18,8 @@ import {
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
 import { joinLinks } from '../../../../base/schedule/linked_items.ts'
+import type { OpenedEvent } from '../../../../base/schedule/opened_event.ts'
+import type { FormerEdit } from '../../../../base/schedule/own_edit.ts'
 import { planDeletion, planEdit } from '../../../../base/schedule/series_changes.ts'
 import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { asInCloud } from '../../../platform/dao/own_changes.ts'
@@ -108,33 +110,11 @@ function carryOut(
   later?: readonly PendingChange[],
 ): Made | undefined {
   const { change, at, token, opened } = pending
-  const isAgain = !!later
-  const known = events.find(({ uuid }) => uuid === opened.uuid)
-  const again = isAgain && !known ? madeAgain(opened, events) : undefined
-  const record = again?.repeatDays ? { ...opened, uuid: again.uuid } : isAgain ? opened : (known ?? opened)
-  // What a later change has created was made of an event that had this one already.
-  const found = events.filter((one) => isLive(one) && !later?.some((other) => isCreatedBy(one, other)))
-  const repeated = isAgain && pending.repeated ? repeatedOccurrences(record, found) : []
-  const parts = partsOf(record, found)
-  const event = {
-    parts:
-      again && !again.repeatDays
-        ? [{ record: again, cutDay: '' }, ...parts.filter((one) => one.record !== again)]
-        : parts,
-    opened: record,
-    isAgain,
-    moved: isAgain ? pending.moved : undefined,
-    repeated: repeated.filter(({ cutDay }) => !pending.repeated?.includes(cutDay)),
-  }
-  const former = isAgain && {
-    held: pending.held ?? opened,
-    made: partsOf(record, events).flatMap((part) => (isCreatedBy(part.record, pending) ? part.record : [])),
-    isSent: !!pending.sentAt,
-  }
+  const event = later ? openedThen(events, pending, later) : openedNow(events, opened)
   const plans =
     change.kind === 'delete'
       ? planDeletion(event, change.deletion)
-      : planEdit(event, change.edit, at, former || undefined)
+      : planEdit(event, change.edit, at, later && formerEditOf(events, pending, event.opened))
   const last = plans.at(-1)
   if (!last) return undefined
   const next = new Map(events.map((one) => [one.uuid, one]))
@@ -144,10 +124,7 @@ function carryOut(
       const fields = withLinks(planned, opened, old)
       const uuid = partUuid(old, token, !!fields.repeatDays, plan.cutDay)
       const known = next.get(uuid)
-      // It had to make room for one of another computer that has gone since.
-      if (known?.delFlag && known.ownChanges?.includes('delFlag'))
-        return changedRecord(known, { ...fields, delFlag: 0 })
-      if (known) return withNews(known, fields, pending.held ?? pending.opened)
+      if (known) return createdAgain(known, fields, pending.held ?? opened)
       const { userId } = old
       return newRecord({ userId, ...fields, id: nextId(), uuid, lastModified: at })
     })
@@ -159,6 +136,39 @@ function carryOut(
   const hasCreated = plans.some(({ plan }) => plan.create.length)
   return { events: withoutOverlaps([...next.values()]), answer, held: last.record, hasCreated }
 }
+
+function openedNow(events: Events, opened: ScheduleRecord): OpenedEvent {
+  const record = events.find(({ uuid }) => uuid === opened.uuid) ?? opened
+  return { opened: record, parts: partsOf(record, events.filter(isLive)) }
+}
+
+/** The event as it was opened for a change that is made once more, with what there is of it now. */
+function openedThen(events: Events, pending: PendingChange, later: readonly PendingChange[]): OpenedEvent {
+  const { opened, moved, repeated: knownDays } = pending
+  const isThere = events.some(({ uuid }) => uuid === opened.uuid)
+  const again = isThere ? undefined : madeAgain(opened, events)
+  const record = again?.repeatDays ? { ...opened, uuid: again.uuid } : opened
+  // What a later change has created was made of an event that had this one already.
+  const found = events.filter((one) => isLive(one) && !later.some((other) => isCreatedBy(one, other)))
+  const parts = partsOf(record, found)
+  const repeated = knownDays ? repeatedOccurrences(record, found) : []
+  return {
+    opened: record,
+    parts:
+      again && !again.repeatDays
+        ? [{ record: again, cutDay: '' }, ...parts.filter((one) => one.record !== again)]
+        : parts,
+    isAgain: true,
+    moved,
+    repeated: repeated.filter(({ cutDay }) => !knownDays?.includes(cutDay)),
+  }
+}
+
+const formerEditOf = (events: Events, pending: PendingChange, event: ScheduleRecord): FormerEdit => ({
+  held: pending.held ?? pending.opened,
+  made: partsOf(event, events).flatMap(({ record }) => (isCreatedBy(record, pending) ? record : [])),
+  isSent: !!pending.sentAt,
+})
 
 const withLinks = <T extends Patch>(fields: T, opened: ScheduleRecord, now: ScheduleRecord): T =>
   fields.extInfo === undefined ? fields : { ...fields, extInfo: joinLinks(fields.extInfo, opened.extInfo, now.extInfo) }
@@ -190,8 +200,11 @@ export function asSentChanges(changes: readonly PendingChange[] = [], sentAt: nu
 
 const CONTENT = ['title', 'summary', 'desc', 'extInfo', 'hasScheduleTime', 'advanceTime', 'allDayAdvTime'] as const
 
-/** What a change has created takes over what others have changed meanwhile where it was cut off. */
-function withNews(created: ScheduleRecord, planned: EventFields, old: ScheduleRecord): ScheduleRecord {
+/** `created`: by the same change before. It takes over what others have changed meanwhile where it was cut off. */
+function createdAgain(created: ScheduleRecord, planned: EventFields, old: ScheduleRecord): ScheduleRecord {
+  // Deleted here in favour of another computer's twin, which is gone: it comes back.
+  if (created.delFlag && created.ownChanges?.includes('delFlag'))
+    return changedRecord(created, { ...planned, delFlag: 0 })
   const isNew = (name: (typeof CONTENT)[number], event: EventFields) => (event[name] || '') !== (old[name] || '')
   const names = CONTENT.filter((name) => isNew(name, planned) && !isNew(name, created))
   return names.length ? replaced(created, Object.fromEntries(names.map((name) => [name, planned[name]]))) : created
