@@ -198,21 +198,39 @@ test('links lead within the book, pictures show, and nothing of it runs or is fe
   expect(styles?.join('')).toContain('.book-body { color: rgb(1, 2, 3)')
 })
 
+/** The same book with other files in some places. */
+const bookWith = (changed: Record<string, string>) => ({
+  root_path: '',
+  files: {
+    ...files,
+    read: async (path: string) =>
+      path in changed ? (new TextEncoder().encode(changed[path]).buffer as ArrayBuffer) : files.read(path),
+  },
+})
+
 test('the catalogue leads to the heading of a section that begins at the foot of the page before', async () => {
   const sections = Array.from(
     { length: 30 },
     (_, i) => `<div id="s${i}"><span id="t${i}"/><h2>第${i}节</h2><p>${'字'.repeat(200 + i * 17)}</p></div>`,
   )
-  const read = async (path: string) =>
-    path.endsWith('3.xhtml')
-      ? (new TextEncoder().encode(document_(sections.join(''))).buffer as ArrayBuffer)
-      : files.read(path)
-  const opened = await open(ReaderPageMode.HTML_DOUBLE, { obj: { root_path: '', files: { ...files, read } } })
+  const obj = bookWith({ 'O/t/3.xhtml': document_(sections.join('')) })
+  const opened = await open(ReaderPageMode.HTML_DOUBLE, { obj })
   for (let i = 0; i < 30; i++)
     for (const id of [`s${i}`, `t${i}`]) {
       await opened.gotoCatalog(3, `O/t/3.xhtml#${id}`)
       await expect.poll(shownText).toContain(`第${i}节`)
     }
+})
+
+test('by night a link can be read, whatever colours the book gives it', async () => {
+  const obj = bookWith({
+    'O/s.css': 'a { color: black !important } a em { color: black }',
+    'O/t/1.xhtml': document_('<p>序<a href="3.xhtml">目录<em>一</em></a></p>'),
+  })
+  await open(ReaderPageMode.HTML_DOUBLE, { obj, readerStyle: { pageMode: ReaderPageMode.HTML_DOUBLE, theme: 'dark' } })
+  const colours = [...tree()!.querySelectorAll('a, em')].map((element) => getComputedStyle(element).color)
+  expect(new Set(colours).size).toBe(1)
+  expect(colours).not.toContain('rgb(0, 0, 0)')
 })
 
 test('the reader moves the book, a new layout does not', async () => {

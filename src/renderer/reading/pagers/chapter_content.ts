@@ -135,9 +135,10 @@ const OVERRIDES = `
     .book-body * {
       border-color: var(--line) !important;
       background-color: transparent !important;
-    }
-    .book-body :not(a, a *) {
       color: inherit !important;
+    }
+    .book-body a[data-target] {
+      color: var(--accent) !important;
     }
     img {
       filter: brightness(0.82);
