@@ -233,6 +233,14 @@ test('by night a link can be read, whatever colours the book gives it', async ()
   expect(colours).not.toContain('rgb(0, 0, 0)')
 })
 
+test('what the next chapter makes visible by itself does not lie over the chapter that is shown', async () => {
+  const cover = '<div style="visibility: visible; position: absolute; inset: 0">'
+  const obj = bookWith({ 'O/t/2#.xhtml': document_(`${cover}乙</div>`) })
+  const opened = await open(ReaderPageMode.HTML_DOUBLE, { obj })
+  for (const index of [1, 0]) await opened.gotoChapterByIndex(index)
+  expect(document.elementFromPoint(200, 200)?.closest('article')?.id).toBe('chapter-0')
+})
+
 test('the reader moves the book, a new layout does not', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 2, percent: 50 })
   opened.setFontSize('20px')
