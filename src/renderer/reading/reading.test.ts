@@ -241,6 +241,13 @@ test('what the next chapter makes visible by itself does not lie over the chapte
   expect(document.elementFromPoint(200, 200)?.closest('article')?.id).toBe('chapter-0')
 })
 
+test('a heading stays in one column', async () => {
+  const sections = Array.from({ length: 30 }, (_, i) => `<p>${'字'.repeat(i * 30)}</p><h2>${'节'.repeat(40)}</h2>`)
+  await open(ReaderPageMode.HTML_DOUBLE, { obj: bookWith({ 'O/t/1.xhtml': document_(sections.join('')) }) })
+  const parts = [...tree()!.querySelectorAll('h2')].map((heading) => heading.getClientRects().length)
+  expect(new Set(parts)).toEqual(new Set([1]))
+})
+
 test('the reader moves the book, a new layout does not', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 2, percent: 50 })
   opened.setFontSize('20px')

@@ -85,7 +85,7 @@ let overrides: CSSStyleSheet | undefined
 
 /** The reader's choices hold over the book's: font, colours by night, and nothing wider than a page. */
 const OVERRIDES = `
-  :where(h1, h2, h3, h4, h5, h6) { text-align: start; break-after: avoid; }
+  :where(h1, h2, h3, h4, h5, h6) { text-align: start; break-inside: avoid; break-after: avoid; }
   .book-body {
     all: unset;
     display: block;
