@@ -258,6 +258,14 @@ test('the reader moves the book, a new layout does not', async () => {
   await expect.poll(() => opened.hasMoved).toBe(true)
 })
 
+test('an empty text is told as a book that cannot be opened', async () => {
+  const opened = (renderer = new ChapterRenderer())
+  const failed = new Promise((resolve) => opened.on('bookfailed', resolve))
+  const obj = { root_path: '/a.txt', files: { read: async () => new ArrayBuffer(0), address: () => '' } }
+  opened.init('container', { plugins: ['txt'], obj })
+  expect(await failed).toBeInstanceOf(Error)
+})
+
 /** A text of ten chapters. */
 function openText(): Promise<ChapterRenderer> {
   const lines = Array.from({ length: 400 }, (_, i) =>

@@ -8,6 +8,7 @@ export async function startTxt(renderer: ChapterRenderer): Promise<void> {
   const { options } = renderer
   if (!options.obj) throw new Error('the book has no file')
   const chapters = splitText(decodeText(new Uint8Array(await options.obj.files.read(''))))
+  if (!chapters.length) throw new Error('the book has no text')
   const hasHeadings = chapters.some(({ title }) => title)
   const toc = chapters.flatMap((chapter, index) =>
     chapter.isListed || !hasHeadings ? [{ index, title: nameOf(chapter), href: '' }] : [],
