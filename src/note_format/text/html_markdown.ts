@@ -5,7 +5,10 @@ import { visibleText } from './html_text.ts'
 type Attributes = Readonly<Record<string, string>>
 type Kind = 'text' | 'item' | 'quote' | 'code' | 'row'
 
-/** Stored HTML as Markdown, for readers that cannot see it: ticks, numbers, levels and columns stay. */
+/**
+ * Stored HTML as Markdown, for readers that cannot see it: ticks, numbers, levels and columns stay, and a text that was
+ * made from Markdown gets its line ends back.
+ */
 export function markdownOfHtml(html: string): string {
   const writer = new MarkdownWriter()
   const closing: (() => void)[] = []
@@ -20,9 +23,18 @@ export function markdownOfHtml(html: string): string {
 
 interface Block {
   readonly kind: Kind
-  readonly text: string
-  /** Begins a table, also right behind another one. */
-  readonly isFirst?: boolean
+  text: string
+  /** Where it began in the Markdown that the HTML was made from; what was typed since has the line of what precedes it. */
+  readonly sourceLine: number
+}
+
+/** What the first line begins with, and what the others do. */
+interface OpenBlock {
+  readonly kind: Kind
+  readonly start: string
+  readonly more: string
+  /** Also counts when it is empty. */
+  readonly isLine?: boolean
 }
 
 interface OpenList {
@@ -31,7 +43,7 @@ interface OpenList {
   next?: number
 }
 
-const PARAGRAPH = { kind: 'text', start: '', more: '' } as const
+const PARAGRAPH: OpenBlock = { kind: 'text', start: '', more: '' }
 const PARAGRAPHS = new Set('p div blockquote section article header footer aside figure figcaption dl dt dd'.split(' '))
 const MARKS: Readonly<Record<string, string>> = {
   strong: '**',
@@ -42,15 +54,18 @@ const MARKS: Readonly<Record<string, string>> = {
   del: '~~',
   strike: '~~',
   code: '`',
+  u: '<u>',
 }
 const nothing = (): void => {}
 
 class MarkdownWriter {
   private readonly blocks: Block[] = []
   private readonly lists: OpenList[] = []
-  /** The block that is being written: what its first line begins with, and what the others do. */
-  private block: { readonly kind: Kind; readonly start: string; readonly more: string } = PARAGRAPH
+  /** The block that is being written. */
+  private block = PARAGRAPH
   private line = ''
+  private sourceLine = 0
+  private openedSourceLine = 0
   private cells: string[] | undefined
   private isInCell = false
   private isNewTable = false
@@ -58,6 +73,7 @@ class MarkdownWriter {
 
   /** Gives what is to be done when the element ends. */
   open(tag: string, attributes: Attributes): () => void {
+    this.openedSourceLine = Number(attributes['data-start-line'] ?? this.openedSourceLine) || 0
     const mark = markOf(tag, attributes)
     if (mark) return this.mark(mark)
     const level = /^h([1-6])$/.exec(tag)?.[1]
@@ -112,39 +128,47 @@ class MarkdownWriter {
   end(): string {
     this.finish()
     let markdown = ''
-    for (const [place, { kind, text, isFirst }] of this.blocks.entries()) {
-      const before = this.blocks[place - 1]?.kind
-      const isGoingOn = kind === before && kind !== 'text' && !isFirst
-      if (before === 'code' && !isGoingOn) markdown += '\n```'
-      if (before) markdown += isGoingOn ? '\n' : '\n\n'
-      if (kind === 'code' && !isGoingOn) markdown += '```\n'
-      markdown += text
+    let nextLine = 0
+    for (const [place, block] of this.blocks.entries()) {
+      const text = block.kind === 'code' ? fenced(block) : block.text
+      const isNextLine = block.sourceLine > (this.blocks[place - 1]?.sourceLine ?? 0) && block.sourceLine <= nextLine
+      markdown += (place ? (isNextLine ? '\n' : '\n\n') : '') + text
+      nextLine = block.sourceLine + text.split('\n').length
     }
-    return this.blocks.at(-1)?.kind === 'code' ? `${markdown}\n\`\`\`` : markdown
+    return markdown
   }
 
-  private begin(block: MarkdownWriter['block']): () => void {
+  private begin(block: OpenBlock): () => void {
     if (this.isInCell) return this.blank()
     this.finish()
     this.block = block
+    this.sourceLine = this.openedSourceLine
     return () => this.finish()
   }
 
   private finish(): void {
     const { block, line } = this
     if (this.isInCell) return
-    if (line.trim()) this.blocks.push({ kind: block.kind, text: block.start + line.trimEnd() })
+    if (line.trim() || block.isLine) this.push(block.kind, (block.start + line).trimEnd())
     this.line = ''
     // what follows in an item belongs to it
     this.block = block.kind === 'item' && this.lists.length ? { ...block, start: block.more } : PARAGRAPH
   }
 
+  /** Lines of one list, quotation, table or piece of code follow each other. */
+  private push(kind: Kind, text: string, isFirst = false): void {
+    const { blocks, sourceLine } = this
+    const last = blocks.at(-1)
+    if (last?.kind === kind && kind !== 'text' && last.sourceLine === sourceLine && !isFirst) last.text += `\n${text}`
+    else blocks.push({ kind, text, sourceLine })
+  }
+
   private paragraph(tag: string, attributes: Attributes): () => void {
     const type = attributes['data-mce-type']
-    if (type === BLOCK_TYPE.CODE_LINE) return this.begin({ kind: 'code', start: '', more: '' })
+    if (type === BLOCK_TYPE.CODE_LINE) return this.begin({ kind: 'code', start: '', more: '', isLine: true })
     if (type === BLOCK_TYPE.QUOTE || tag === 'blockquote') {
       const start = '> '.repeat(Math.min(Number.parseInt(attributes['data-level'] ?? '', 10) || 0, 9) + 1)
-      return this.begin({ kind: 'quote', start, more: start })
+      return this.begin({ kind: 'quote', start, more: start, isLine: tag === 'p' })
     }
     // the paragraph of an item or a quotation is its own text
     const { kind } = this.block
@@ -163,7 +187,7 @@ class MarkdownWriter {
     }
   }
 
-  private item(attributes: Attributes): MarkdownWriter['block'] {
+  private item(attributes: Attributes): OpenBlock {
     const list = this.lists.at(-1)
     const indent = '  '.repeat(Math.min(Math.max(this.lists.length - 1, 0), 20))
     let marker = '- '
@@ -184,8 +208,8 @@ class MarkdownWriter {
       if (!cells.length) return
       const isFirst = this.isNewTable
       this.isNewTable = false
-      this.blocks.push({ kind: 'row', text: `| ${cells.join(' | ')} |`, isFirst })
-      if (isFirst) this.blocks.push({ kind: 'row', text: `|${' --- |'.repeat(cells.length)}` })
+      this.push('row', `| ${cells.join(' | ')} |`, isFirst)
+      if (isFirst) this.push('row', `|${' --- |'.repeat(cells.length)}`)
     }
   }
 
@@ -223,7 +247,9 @@ class MarkdownWriter {
       // its block has ended meanwhile
       if (this.line.length < start || !this.line.slice(0, start).endsWith(mark)) return
       const blanks = /\s*$/.exec(words)?.[0] ?? ''
-      this.line = words.trim() ? `${before}${mark}${words.trimEnd()}${mark}${blanks}` : before + words
+      this.line = words.trim()
+        ? `${before}${mark}${words.trimEnd()}${mark.replace('<', '</')}${blanks}`
+        : before + words
     }
   }
 
@@ -235,6 +261,12 @@ class MarkdownWriter {
       this.line = `${this.line.slice(0, start)}[${words}](${address})`
     }
   }
+}
+
+function fenced({ text }: Block): string {
+  let fence = '```'
+  while (text.includes(fence)) fence += '`'
+  return `${fence}\n${text}\n${fence}`
 }
 
 function markOf(tag: string, attributes: Attributes): string | undefined {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { markdownOfHtml } from '../../../../note_format/text/html_markdown.ts'
 import { toNewText } from './markdown_html.ts'
 
 test.each([
@@ -13,4 +14,15 @@ test.each([
 test('code in a note from Markdown keeps its indentation', () => {
   const { html } = toNewText('```\nif a < 1:\n    b  = 2\n```', '名')
   expect(html.replace(/<[^>]+>/g, '|')).toBe('|if a &lt; 1:||\u00A0\u00A0\u00A0 b\u00A0 = 2|')
+})
+
+test.each([
+  ['code', '看：\n```\na = 1\n\n\nb = 2\n```\n\n```\n  c\n\n```\n完'],
+  ['code that shows fences', '````\n```js\na\n```\n````'],
+  ['quotations', '> 一\n>\n> 二\n> > 三\n\n> 另一段'],
+  ['lines of one paragraph', '# 诗\n春眠**不觉**晓\n处处闻啼鸟\n\n<u>夜来</u>风雨声'],
+  ['formulas', '$$\na = b\n\nc = d\n$$'],
+  ['lists and tables', '买：\n- 纸\n  - 道林\n\n1. 一\n2. 二\n\n| 甲 | 乙 |\n| --- | --- |\n| 1 | 2 |\n末'],
+])('a note from Markdown gives it back: %s', (_case, markdown) => {
+  expect(markdownOfHtml(toNewText(markdown, '名').html)).toBe(markdown)
 })
