@@ -17,13 +17,13 @@ export function dayWindow(startDay: string, endDay: string): TimeWindow {
   return { start, end }
 }
 
-/** In steps, since years of events would hold the core. `day`: when it is the only one. */
-export async function eventsByDay({ start, end }: TimeWindow, day = ''): Promise<OpenModelScheduleEventItem[]> {
+/** In steps, since years of events would hold the core. */
+export async function eventsByDay({ start, end }: TimeWindow): Promise<OpenModelScheduleEventItem[]> {
   const steps: OpenModelScheduleEventItem[][] = []
   for (let from = start; from < end;) {
     const until = Math.min(end, startOfDay(addDays(from, DAYS_PER_STEP).getTime()))
-    const events = ScheduleService.getInstance().getScheduleAllByRange(from, until)
-    steps.push(events.map((event) => mapEventItem(event, day)))
+    for (const { day, events } of ScheduleService.getInstance().getDaysOfRange(from, until))
+      steps.push(events.map((event) => mapEventItem(event, day)))
     from = until
     if (from < end) await nextTurn()
   }

@@ -1,6 +1,5 @@
 import { OPEN_MODEL_SCHEDULE_ROUTES, type OpenModelHealth } from '../../../base/open_model_routes.ts'
 import { withDateHere } from '../../../base/schedule/due_dates.ts'
-import { localDay } from '../../../base/utils/local_days.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { refusalOf } from '../guard.ts'
 import { type OpenModelParams, toText } from '../handler.ts'
@@ -48,7 +47,7 @@ export class OpenModelScheduleService {
     return {
       scope: 'day' in input ? 'day' : 'range',
       ...input,
-      events: await eventsByDay(window, 'day' in input ? localDay(window.start) : ''),
+      events: await eventsByDay(window),
       tasks: tasksByDay(window),
       nimbles: this.nimbles.getAllVisibleNimbles().filter((item) => item.starFlag || isNimbleInRange(item, window)),
     }

@@ -101,10 +101,9 @@ export const SCHEDULE_TOOLS = {
       const endDay = days.day ?? days.endDay ?? startDay
       const asked = startDay === endDay ? { day: startDay } : { startDay, endDay }
       const { events, tasks, nimbles, ...scope } = fieldsOf(await call.get(`${BASE}/overview`, asked))
-      const occurring = await withOccurrences(call, events, startDay, endDay)
       // The core adds what is due on the day after.
       const due = distinct('task', tasks).filter(({ item }) => trimText(item.expireTimeText).slice(0, 10) <= endDay)
-      const all = [...distinct('event', occurring), ...due, ...distinct('nimble', nimbles)]
+      const all = [...distinct('event', withOccurrences(events)), ...due, ...distinct('nimble', nimbles)]
       const { items, ...page } = pageOf(all, from)
       const of = (wanted: Kind) => items.filter((one) => one.kind === wanted).map(({ item }) => item)
       return { data: { ...scope, now, events: of('event'), tasks: of('task'), nimbles: of('nimble'), ...page } }

@@ -81,11 +81,14 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
 
   /** Each day's events one after the other: what lasts several days comes several times. */
   getScheduleAllByRange(start: number, end: number): ScheduleRecord[] {
+    return this.getDaysOfRange(start, end).flatMap(({ events }) => events)
+  }
+
+  getDaysOfRange(start: number, end: number): { day: string; events: ScheduleRecord[] }[] {
     const near = this.records.list.filter(isBetween(localDay(start), localDay(end)))
-    const found: ScheduleRecord[] = []
-    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1))
-      found.push(...near.filter(onDay(localDay(date))))
-    return found
+    const days: string[] = []
+    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1)) days.push(localDay(date))
+    return days.map((day) => ({ day, events: near.filter(onDay(day)) }))
   }
 
   getScheduleDate(): string[] {

@@ -127,6 +127,7 @@ export class ScheduleService {
   getPending = (): ScheduleRecord[] => this.repo.getPending()
   getDayAll = (day: string): ScheduleRecord[] => this.repo.getDayAll(day)
   getScheduleAllByRange = (start: number, end: number): ScheduleRecord[] => this.repo.getScheduleAllByRange(start, end)
+  getDaysOfRange = (start: number, end: number) => this.repo.getDaysOfRange(start, end)
   getScheduleDate = (): string[] => this.repo.getScheduleDate()
   /** An event that is changed right after its reminder may be a new record: `series` tells that it has reminded. */
   getNeedRemindSchedule = (day: string, minute: string): (ScheduleRecord & { series: string })[] =>
