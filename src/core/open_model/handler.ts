@@ -1,6 +1,7 @@
 /** What the handlers of all features share: the check of parameters, and the envelope around result or failure. */
 import { type RequestHandler, Router } from 'express'
 import type { CoreAnswer } from '../../base/core_routes.ts'
+import { isRecord } from '../../base/is_record.ts'
 import type { OpenModelRoute } from '../../base/open_model_routes.ts'
 import type { DirResult } from '../domains/note/service/dir_service.ts'
 import { checkParams, requestFields } from '../interfaces/http/common/required.ts'
@@ -46,13 +47,23 @@ export function serve(handler: OpenModelHandler, required: OpenModelRoute['requi
     try {
       const refusal = checkParams(request, required)
       if (refusal) throw new Error(refusal)
-      const answer = await handler(requestFields(request), request.body)
+      const params = requestFields(request)
+      assertTexts(params, required)
+      const answer = await handler(params, request.body)
       if (Array.isArray(answer.data))
         await answerRecords(response, answer.data, (item) => Buffer.from(JSON.stringify(item)))
       else response.send(answer)
     } catch (error) {
       if (!response.headersSent) response.send(toError(error))
     }
+  }
+}
+
+/** A value that has no text would be stored as an empty one. */
+function assertTexts(params: OpenModelParams, required: NonNullable<OpenModelRoute['required']>): void {
+  for (const param of required) {
+    const [key, isNeeded] = typeof param === 'string' ? [param, true] : [param.key, false]
+    if (!toText(params[key]) && (isNeeded || isRecord(params[key]))) throw new Error(`参数${key}无效`)
   }
 }
 
