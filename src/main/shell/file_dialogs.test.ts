@@ -15,12 +15,15 @@ test.each([
   expect(withExtension(path, [{ name: 'files', extensions }])).toBe(complete),
 )
 
-test.runIf(process.platform === 'linux')('the dialog has UTF-8 where the locale is not installed', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'file-dialog-'))
-  onTestFinished(() => removeFolder(folder))
-  const standIn = join(folder, 'dialog')
-  await writeFile(standIn, '#!/bin/sh\nexec locale charmap', { mode: 0o755 })
-  vi.stubEnv('STRIVO_FILE_DIALOG', standIn)
-  vi.stubEnv('LC_ALL', 'zh_CN.nowhere')
-  expect(await systemPicker()({ kind: 'files', isMultiple: false })).toEqual(['UTF-8'])
-})
+test.runIf(process.platform === 'linux')(
+  'the dialog has UTF-8 where the locale is not installed, and takes any title',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'file-dialog-'))
+    onTestFinished(() => removeFolder(folder))
+    const standIn = join(folder, 'dialog')
+    await writeFile(standIn, '#!/bin/sh\nexec locale charmap', { mode: 0o755 })
+    vi.stubEnv('STRIVO_FILE_DIALOG', standIn)
+    vi.stubEnv('LC_ALL', 'zh_CN.nowhere')
+    expect(await systemPicker()({ kind: 'files', isMultiple: false, title: '周\0报' })).toEqual(['UTF-8'])
+  },
+)

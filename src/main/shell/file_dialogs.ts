@@ -73,7 +73,8 @@ function zenityArguments(request: FileRequest): string[] {
   return [
     '--file-selection',
     '--separator=\n',
-    `--title=${title || TITLES[kind]}`,
+    // no argument of a program can hold the character 0
+    `--title=${title?.replaceAll('\0', '') || TITLES[kind]}`,
     ...(kind === 'folder' ? ['--directory'] : []),
     ...(kind === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(isMultiple ? ['--multiple'] : []),
