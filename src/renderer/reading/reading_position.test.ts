@@ -33,9 +33,11 @@ test('the book counts by its words, in pages and in a scrolled column', () => {
   const book = byWords([40, 60])
   expect(bookProgress(at(1, 0.5), book)).toBeCloseTo(70)
   expect([0, 1, 2, 3].map((page) => bookProgress(at(1, page, 4), book))).toEqual([40, 70, 85, 100])
-  expect(bookProgress(at(0, 0.5), book)).toBe(50)
+  expect(bookProgress(at(0, 0.5), book)).toBe(20)
+  expect(bookProgress(at(0, 1, 2), book)).toBe(40)
   expect(bookProgress(at(0, 0, 0), book)).toBe(0)
   expect([0, 1, 2].map((chapter) => bookProgress(at(chapter, 0, 1), byWords([20, 50, 30])))).toEqual([0, 20, 100])
+  expect([0, 1].map((picture) => bookProgress(at(picture, 0, 1), byWords([0, 0])))).toEqual([0, 100])
 })
 
 test('a percent of the book leads to the chapter and how far into it', () => {
@@ -43,6 +45,7 @@ test('a percent of the book leads to the chapter and how far into it', () => {
   expect(placeAtProgress(70, book)).toEqual({ index: 1, percent: expect.closeTo(50, 4) })
   expect(placeAtProgress(100, book)).toEqual({ index: 1, percent: 100 })
   expect(placeAtProgress(0, book)).toEqual({ index: 0, page: 0 })
+  expect(placeAtProgress(20, book)).toEqual({ index: 0, percent: expect.closeTo(50, 4) })
 })
 
 test('with pages counted in advance a percent leads to a page', () => {

@@ -10,7 +10,7 @@ export interface BookPlace {
   readonly percent?: number
 }
 
-/** Percent of the book that is read. In the first chapter it is the chapter's own. */
+/** Percent of the book that is read. */
 export function bookProgress(place: PagerIndex, options: RendererOptions): number {
   const { index, pageIndex, pageCount } = place
   const isScroll = pageCount === undefined
@@ -23,11 +23,10 @@ export function bookProgress(place: PagerIndex, options: RendererOptions): numbe
     const book = options.obj?.object
     if (!book) return 0
     const start = book.getIndexProgress(index)
-    return 100 * (start ? start + part * (book.getIndexProgress(index + 1) - start) : part)
+    return 100 * (start + part * (book.getIndexProgress(index + 1) - start))
   }
   const total = isScroll ? (options.getTotalSize?.() ?? 0) : options.total
-  if (!total) return 0
-  return index > 0 ? Math.min(100, 100 * (index / total + part / total)) : 100 * part
+  return total ? Math.min(100, (100 * (index + part)) / total) : 0
 }
 
 /** Where a percent of the book lies; undefined in a book that cannot say. */
@@ -37,8 +36,7 @@ export function placeAtProgress(percent: number, options: RendererOptions): Book
   const { total } = options
   const index = Math.min(total - 1, Math.floor((total * percent) / 100))
   if (!(index >= 0)) return undefined
-  const start = index / total
-  return { index, percent: (start ? (percent - 100 * start) * total : percent) + NUDGE }
+  return { index, percent: percent * total - 100 * index + NUDGE }
 }
 
 function placeByWords(percent: number, { obj }: RendererOptions): BookPlace | undefined {
@@ -48,8 +46,7 @@ function placeByWords(percent: number, { obj }: RendererOptions): BookPlace | un
   if (percent >= 100) return { index, percent: 100 }
   if (percent <= 0) return { index, page: 0 }
   const start = book.getIndexProgress(index)
-  const within = start ? (percent - 100 * start) / (book.getIndexProgress(index + 1) - start) : percent
-  return { index, percent: within + NUDGE }
+  return { index, percent: (percent - 100 * start) / (book.getIndexProgress(index + 1) - start) + NUDGE }
 }
 
 function placeByPages(percent: number, options: RendererOptions): BookPlace | undefined {

@@ -1,9 +1,10 @@
 import type { BookObject } from '../types.ts'
 
-/** Finds places of the book by the share of its words before them. */
+/** Finds places of the book by the share of its words before them. In a book of pictures all chapters count alike. */
 export function bookByWords(words: readonly number[], useSubChapter: boolean): BookObject {
   const before = [0]
-  for (const count of words) before.push((before.at(-1) ?? 0) + count)
+  const hasWords = words.some(Boolean)
+  for (const count of words) before.push((before.at(-1) ?? 0) + (hasWords ? count : 1))
   const total = before.at(-1) || 1
   return {
     getUseSubChapter: () => useSubChapter,
