@@ -12,6 +12,7 @@ import { changeBook, filesStatus, refreshBookshelf, switchKind } from '../shared
 import { mainRouter } from '../shared/main_router.ts'
 import { appStore } from '../shared/store/app_store.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+import '../shared/theme/tokens.css'
 
 const FOLDER = '/app/strivo/books/u1/b1'
 const FILE = `${FOLDER}/合同.docx`
@@ -313,6 +314,20 @@ test('a ticked book takes the others along, but none that a filter hides', async
   const target = page.getByRole('treeitem', { name: /书稿/ })
   await userEvent.dragAndDrop(page.getByRole('button', { name: '报价.docx', exact: true }), target)
   await vi.waitFor(() => expect(books.map(({ localDirId }) => localDirId)).toEqual(['f1', 'f1', '0']))
+})
+
+test('while books are chosen, the one that was opened last does not look ticked', async () => {
+  books = ['甲', '乙'].map((name) => contract({ localId: name, name: `${name}.docx` }))
+  await openShelf()
+  await page.getByRole('button', { name: '列表模式' }).click()
+  const [last, other] = ['甲', '乙'].map((name) => page.getByRole('button', { name: `${name}.docx`, exact: true }))
+  const colour = () => last && getComputedStyle(last.element()).backgroundColor
+  await last?.click()
+  await page.getByRole('button', { name: '选择' }).click()
+  const unticked = colour()
+  await last?.click()
+  await other?.hover()
+  expect(colour()).not.toBe(unticked)
 })
 
 test('who comes back from another tab finds the shelf as it is now, with nothing ticked or filtered', async () => {
