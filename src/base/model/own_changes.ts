@@ -8,8 +8,10 @@ export interface OwnChanges {
 /** What the cloud had in changed fields. If that comes back, another computer has sent the record without the change. */
 export type ReplacedValues = Readonly<Record<string, ReplacedValue>>
 
-interface ReplacedValue {
+export interface ReplacedValue {
   readonly value: unknown
+  /** An upload of the change has begun, and may have got through without an answer. */
+  readonly isOnItsWay?: boolean
   /** When it was changed here; only notes tell. */
   readonly madeAt?: number
   /** When the change went up, by the cloud's clock. */

@@ -228,14 +228,14 @@ describe('step by step', () => {
     },
   )
 
-  /** Each is changed there and then, by somebody who has not heard of it, here. */
+  /** Each is changed there and then, by somebody who has not heard of it, here: in the field that is read first. */
   const MEETINGS = {
     'to-do': {
       name: 'things',
       path: 'saveThings',
       make: () => here.ask('/things/add', { id: 'met', title: 'old' }),
       there: () => there.ask('/things/setIsDone', { id: 'met', isDone: 1 }),
-      here: () => here.ask('/things/update', { id: 'met', title: 'new' }),
+      here: (title = 'new', device = here) => device.ask('/things/update', { id: 'met', title }),
       push: () => here.ask('/sync/pushOneThings', { id: 'met' }),
       read: async (device: SyncDevice) =>
         (await device.ask('/things/list')).map(({ title, doneFlag }) => [title, doneFlag]),
@@ -248,7 +248,7 @@ describe('step by step', () => {
       path: 'saveCloudBookFile',
       make: async () => cloud.shelf.saveBook(userId, { name: 'old', fileUrl: 'met.txt', status: 0, isTop: 0 }),
       there: async () => there.ask('/book/updateTop', { localId: await bookId(there), flag: 1 }),
-      here: async () => here.ask('/book/update', { localId: await bookId(here), name: 'new' }),
+      here: async (name = 'new', device = here) => device.ask('/book/update', { localId: await bookId(device), name }),
       push: async () => here.ask('/sync/pushOneBook', { localId: await bookId(here) }),
       read: async (device: SyncDevice) => (await device.ask('/book/listV2')).map(({ name, isTop }) => [name, isTop]),
       expected: ['new', 1],
@@ -267,8 +267,10 @@ describe('step by step', () => {
           parentFolderId,
         })
       },
-      here: async () =>
-        here.ask('/book/renameDir', { localId: (await shelfFolder(here, 'old'))?.localId ?? '', newName: 'new' }),
+      here: async (newName = 'new', device = here) => {
+        const folder = (await device.ask('/book/getDirList')).find(({ name, cloudId }) => cloudId && name !== 'above')
+        await device.ask('/book/renameDir', { localId: folder?.localId ?? '', newName })
+      },
       push: () => here.ask('/sync/pushOneBookDir', {}),
       read: async (device: SyncDevice) => {
         const folder = await shelfFolder(device, 'new')
@@ -291,7 +293,10 @@ describe('step by step', () => {
         const [dirId, pid] = [await noteFolder(there, 'old'), await noteFolder(there, 'above')]
         await there.ask('/dir/updateSort', { dirId, dragEndIdx: 1, pid })
       },
-      here: async () => here.ask('/dir/rename', { dirId: await noteFolder(here, 'old'), newName: 'new' }),
+      here: async (newName = 'new', device = here) => {
+        const folder = (await device.folders()).find(({ dirName }) => !['默认', 'above', 'first'].includes(dirName))
+        await device.ask('/dir/rename', { dirId: folder?.dirId ?? '', newName })
+      },
       push: () => undefined,
       read: async (device: SyncDevice) => {
         const folder = (await device.folders()).find(({ dirName }) => dirName === 'new')
@@ -304,10 +309,11 @@ describe('step by step', () => {
       path: 'updateJmqNote',
       make: () => here.createMap('', 'old'),
       there: async () => there.ask('/list/setTop', { noteId: await noteId(there) }),
-      here: async () => here.ask('/list/setEncrypt', { noteId: await noteId(here) }),
+      here: async (tagIds = 'new', device = here) =>
+        device.ask('/list/updateTag', { noteId: await noteId(device), tagIds }),
       push: async () => here.ask('/sync/pushOneNote', { noteId: await noteId(here) }),
-      read: async (device: SyncDevice) => (await device.notes()).map(({ isEncrypt, isTop }) => [isEncrypt, isTop]),
-      expected: [1, 1],
+      read: async (device: SyncDevice) => (await device.notes()).map(({ tagIds, isTop }) => [tagIds, isTop]),
+      expected: ['new', 1],
     },
   } as const
   const noteId = async (device: SyncDevice) => (await device.notes())[0]?.noteId ?? ''
@@ -326,7 +332,7 @@ describe('step by step', () => {
       path,
       make: () => here.ask('/schedule/createSchedule', event('met', { id: 1, ...fields })),
       there: () => change(there, { extInfo: '[1]' }),
-      here: () => change(here, { title: 'new' }),
+      here: (title = 'new', device = here) => change(device, { title }),
       push: () => here.ask('/sync/pushOneSchedule', { day: localDay(noon) }),
       read: async (device: SyncDevice) =>
         (await device.ask('/schedule/getScheduleList')).map(({ title, extInfo }) => [title, extInfo]),
@@ -347,6 +353,34 @@ describe('step by step', () => {
       await meeting.push()
       for (const device of [here, there, here]) expect(await sync(device, name)).toBe(true)
       for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
+    },
+  )
+
+  test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
+    'who takes back what he has changed of one %s takes back nothing else, and does so for all',
+    async (kind) => {
+      const { name, path, read, ...meeting } = MEETINGS[kind]
+      const values = async () => (await Promise.all([here, there].map(read))).map(([fields]) => fields?.[0])
+      await meeting.make()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      const old = kind === 'list entry of a note' ? '' : 'old'
+      cloud.control.fault({ path: '', cut: 'before', count: 1000 })
+      // Of an event each change is made once more, also this one.
+      for (const value of name === 'calendar' ? [] : ['wrong', old]) await meeting.here(value)
+      expect(await sync(here, name)).toBe(false)
+      cloud.control.clearFaults()
+      await meeting.here('new', there)
+      for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
+      expect(await values()).toEqual(['new', 'new'])
+
+      // The cloud has got the change, and nobody here knows.
+      cloud.control.fault({ path, cut: 'after', count: 9 })
+      await meeting.here('wrong')
+      await sync(here, name)
+      cloud.control.clearFaults()
+      await meeting.here('new')
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      expect(await values()).toEqual(['new', 'new'])
     },
   )
 

@@ -179,7 +179,7 @@ export class SyncBookDomain {
       const { data: changed } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
       if (changed.code !== 200) return changed
       const waiting = books.getById(localId)
-      if (waiting?.localActionV2 && !waiting.ownChanges) {
+      if (waiting?.localActionV2) {
         await books.updateQuietly(new Map([[localId, onItsWay(waiting)]]))
         await flushStores()
       }

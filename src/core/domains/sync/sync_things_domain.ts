@@ -153,7 +153,7 @@ export class SyncThingsDomain {
     const { thingsService: things, thingsDirService: folders } = this.context
     return this.queue.run(id, async () => {
       const waiting = things.getById(id)
-      if (waiting?.localActionV2 && !waiting.ownChanges) {
+      if (waiting?.localActionV2) {
         await things.updateQuietly(new Map([[id, onItsWay(waiting)]]))
         await flushStores()
       }

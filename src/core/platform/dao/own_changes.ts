@@ -5,7 +5,7 @@
  * Of two uploads at the same moment the later one takes back what the earlier one has changed. So a record also knows
  * for a while what the cloud had before: when that comes back, the change is made once more.
  */
-import type { OwnChanges, ReplacedValues } from '../../../base/model/own_changes.ts'
+import type { OwnChanges, ReplacedValue, ReplacedValues } from '../../../base/model/own_changes.ts'
 
 interface Tracked extends OwnChanges {
   readonly localActionV2?: number
@@ -30,7 +30,17 @@ export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): P
   const changed = Object.keys(fields).filter(
     (name) => !BOOKKEEPING.has(name) && !isSame(fields[name as keyof T], record[name as keyof T]),
   )
-  return { ...fields, ownChanges: [...new Set([...before, ...changed])], replaced: replacedBy(record, changed, before) }
+  const back = takenBack(record, fields, before)
+  const ownChanges = [...new Set([...before, ...changed])].filter((name) => !back.includes(name))
+  return { ...fields, ownChanges, replaced: withoutFields(replacedBy(record, changed, before), back) }
+}
+
+/** Fields that were changed `before` and get back what the cloud has. After an upload without an answer nobody knows that. */
+export function takenBack<T extends OwnChanges>(record: T, fields: Partial<T>, before: readonly string[]): string[] {
+  return before.filter((name) => {
+    const known = record.replaced?.[name]
+    return name in fields && known && !known.isOnItsWay && isSame(fields[name as keyof T], known.value)
+  })
 }
 
 /**
@@ -43,11 +53,11 @@ export function replacedBy<T extends OwnChanges>(
   before: readonly string[],
   times: { readonly madeAt?: number } = {},
 ): ReplacedValues | undefined {
-  const known = (name: string) => (before.includes(name) ? record.replaced?.[name] : undefined)
-  const values = changed.map((name) => [
-    name,
-    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null, ...times },
-  ])
+  const values = changed.map((name) => {
+    const known = before.includes(name) ? record.replaced?.[name] : undefined
+    const { value, isOnItsWay } = known ?? { value: record[name as keyof T] }
+    return [name, { value: value ?? null, ...(isOnItsWay && { isOnItsWay }), ...times }]
+  })
   return changed.length ? { ...record.replaced, ...Object.fromEntries(values) } : record.replaced
 }
 
@@ -70,8 +80,14 @@ export function asInCloud<T extends OwnChanges>(record: T): T {
   return { ...record, ...Object.fromEntries(values.map(([name, { value }]) => [name, value ?? undefined])) }
 }
 
-/** For a new record, on disk before it is sent: should the answer be lost, only later changes go over the cloud's record. */
-export const onItsWay = ({ ownChanges = [] }: OwnChanges): OwnChanges => ({ ownChanges })
+/**
+ * For a record that is about to be sent, stored before. Should the answer be lost, the cloud may have these changes, and
+ * of a new record only later ones go over the cloud's.
+ */
+export const onItsWay = ({ ownChanges = [], replaced }: OwnChanges): OwnChanges => ({
+  ownChanges,
+  replaced: noted(replaced, ownChanges, { isOnItsWay: true }),
+})
 
 /** The record as it goes to the cloud. */
 export function withoutOwnChanges<T extends OwnChanges>(record: T): Omit<T, keyof OwnChanges> {
@@ -86,13 +102,10 @@ export const asTaken = ({ replaced }: OwnChanges, cloudTime: number): OwnChanges
 })
 
 /** For a record whose changes the cloud has stored at that time. */
-export function asSent({ ownChanges, replaced }: OwnChanges, sentAt: number): OwnChanges {
-  const values = Object.entries(replaced ?? {}).map(([name, one]) => [
-    name,
-    ownChanges?.includes(name) ? { ...one, sentAt } : one,
-  ])
-  return { ownChanges: undefined, replaced: replaced && Object.fromEntries(values) }
-}
+export const asSent = ({ ownChanges, replaced }: OwnChanges, sentAt: number): OwnChanges => ({
+  ownChanges: undefined,
+  replaced: noted(replaced, ownChanges, { sentAt }),
+})
 
 /**
  * What was changed here and sent waits again, with this action, when the cloud has lost it to an upload that began
@@ -124,13 +137,10 @@ export function lostFields<T extends OwnChanges>(local: T, cloud: Partial<T>, cl
 }
 
 /** These changes are made once more, and not again. */
-export function asRepeated(replaced: ReplacedValues | undefined, names: readonly string[]): ReplacedValues | undefined {
-  const values = Object.entries(replaced ?? {}).map(([name, one]) => [
-    name,
-    names.includes(name) ? { ...one, isRepeated: true } : one,
-  ])
-  return replaced && Object.fromEntries(values)
-}
+export const asRepeated = (
+  replaced: ReplacedValues | undefined,
+  names: readonly string[],
+): ReplacedValues | undefined => noted(replaced, names, { isRepeated: true })
 
 /** No upload can still be on its way that began before these changes went up. */
 export const isOutlived = ({ replaced }: OwnChanges, cloudTime: number): boolean =>
@@ -146,6 +156,26 @@ function withoutSeen(
     ([name, { sentAt }]) => waiting.includes(name) || !sentAt || sentAt >= cloudTime,
   )
   return values.length ? Object.fromEntries(values) : undefined
+}
+
+export function withoutFields(
+  replaced: ReplacedValues | undefined,
+  names: readonly string[],
+): ReplacedValues | undefined {
+  const values = Object.entries(replaced ?? {}).filter(([name]) => !names.includes(name))
+  return values.length ? Object.fromEntries(values) : undefined
+}
+
+function noted(
+  replaced: ReplacedValues | undefined,
+  names: readonly string[] = [],
+  news: Partial<ReplacedValue>,
+): ReplacedValues | undefined {
+  const values = Object.entries(replaced ?? {}).map(([name, one]) => [
+    name,
+    names.includes(name) ? { ...one, ...news } : one,
+  ])
+  return replaced && Object.fromEntries(values)
 }
 
 const actionOf = (record: Tracked) => ('localAction' in record ? 'localAction' : 'localActionV2')

@@ -6,6 +6,7 @@ import {
   asSent,
   asTaken,
   changedHere,
+  onItsWay,
   underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
@@ -166,8 +167,9 @@ export class BookFolderSync {
     const inCloud = new Map(answer.data.map((folder) => [folder.cloudId, folder]))
     for (const folder of this.folders.getPendingFolders()) {
       const newest = inCloud.get(folder.cloudId)
-      if (newest && folder.ownChanges)
-        changes.set(folder.localId, underOwnChanges(folder, newest, Number(newest.syncTime ?? 0)))
+      if (!newest || !folder.ownChanges) continue
+      const next = underOwnChanges(folder, newest, Number(newest.syncTime ?? 0))
+      changes.set(folder.localId, { ...next, ...onItsWay(next) })
     }
     const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
     for (const folder of this.folders.getPendingFolders().filter((one) => one.sentAs && !one.cloudId)) {

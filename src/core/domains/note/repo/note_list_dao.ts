@@ -4,7 +4,14 @@ import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_mo
 import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
-import { asSent, isOutlived, replacedBy } from '../../../platform/dao/own_changes.ts'
+import {
+  asSent,
+  isOutlived,
+  onItsWay,
+  replacedBy,
+  takenBack,
+  withoutFields,
+} from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import type { OpenedRecordFile } from '../../../platform/dao/record_file.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
@@ -266,9 +273,14 @@ export class NoteListDao extends RecordDao<StoredNote> {
   }
 
   /** Notes down what a push is about to send. Nothing when the note is gone or has nothing to push. */
-  beginPush(noteId: string): PushTicket | undefined {
+  async beginPush(noteId: string): Promise<PushTicket | undefined> {
     const record = this.selectOne(getRealId(noteId))
-    return record?.localActionV2 ? { record, takenAt: this.marks.now } : undefined
+    if (!record?.localActionV2) return undefined
+    const ticket = { record, takenAt: this.marks.now }
+    const { replaced, changedProps } = record
+    if (changedProps)
+      await this.merge(record, { replaced: onItsWay({ replaced, ownChanges: changedProps.split(',') }).replaced })
+    return ticket
   }
 
   /**
@@ -379,13 +391,17 @@ const PROPERTY_BITS = UPDATE_PROP | APP_DEL | RECYCLE_DEL
 
 /** `set` are the pending bits that come with the fields. */
 function withFields(stored: StoredNote, fields: Partial<NoteFields>, set?: number): StoredNote {
-  const props = changedProps(stored, fields, set)
   const before = stored.changedProps?.split(',') ?? []
+  // Of the recycle bin the bits tell.
+  const back = takenBack(stored, fields, set ? before.filter((name) => name !== 'appDel') : [])
+  const props = changedProps(stored, fields, set)
+    ?.split(',')
+    .filter((name) => !back.includes(name))
   const changed = NOTE_PROPERTIES.filter(
-    (name) => props?.split(',').includes(name) && fields[name] !== undefined && fields[name] !== stored[name],
+    (name) => props?.includes(name) && fields[name] !== undefined && fields[name] !== stored[name],
   )
-  const replaced = replacedBy(stored, changed, before, { madeAt: Date.now() })
-  return asStored({ ...stored, replaced, ...fields, changedProps: props }) as StoredNote
+  const replaced = withoutFields(replacedBy(stored, changed, before, { madeAt: Date.now() }), back)
+  return asStored({ ...stored, replaced, ...fields, changedProps: props?.join() }) as StoredNote
 }
 
 function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0): StoredNote['changedProps'] {

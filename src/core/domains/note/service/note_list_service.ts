@@ -210,7 +210,7 @@ export class NoteListService {
    * save that is under way. Undefined when there is nothing to push.
    */
   beginPush(noteId: string): Promise<PushTicket | undefined> {
-    return inNoteQueue(noteId, () => Promise.resolve(this.noteListDao.beginPush(noteId)))
+    return inNoteQueue(noteId, () => this.noteListDao.beginPush(noteId))
   }
 
   /** The cloud has what `beginPush` saw: takes its fields over and clears the bits that were sent, and only those. */

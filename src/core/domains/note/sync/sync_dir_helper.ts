@@ -6,6 +6,7 @@ import { type Result, ResultUtils } from '../../../../base/result.ts'
 import {
   asSent,
   isOutlived,
+  onItsWay,
   underOwnChanges,
   withLostChanges,
   withoutOwnChanges,
@@ -131,7 +132,9 @@ export class SyncDirHelper {
         const newest = cloud.get(dirId)
         // it may have been changed once more while the cloud answered
         const own = this.dirDao.getByDirId(dirId)
-        if (newest && own?.ownChanges) await this.dirDao.updateById(dirId, keptOver(newest, own))
+        if (!own?.ownChanges) return
+        const next = newest ? keptOver(newest, own) : own
+        await this.dirDao.updateById(dirId, { ...next, ...onItsWay(next) })
       }),
     )
     return true

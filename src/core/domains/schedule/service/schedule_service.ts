@@ -201,9 +201,9 @@ export class ScheduleService {
         pendingChanges: keeper.pendingChanges.map((one) => ({ ...one, isOnItsWay: true })),
       })
     const record = this.repo.getByUUid(uuid)
-    if (!record || !isUnsent(record)) return
+    if (!record) return
     // Another device may have made an event in the same second, and the notebook goes by ids.
-    const id = this.repo.isIdShared(record) ? this.nextId() : record.id
+    const id = isUnsent(record) && this.repo.isIdShared(record) ? this.nextId() : record.id
     await this.repo.updateQuietly(record, { id, ...onItsWay(record) })
   }
   /** New events whose upload was tried, but has not arrived. */

@@ -59,9 +59,8 @@ export class SyncThingsHelper {
 
   private async mergeNewest(folder: ThingsDirRecord, cloud: ThingsDirRecord | undefined): Promise<void> {
     const { localId, ownChanges } = folder
-    if (!cloud) await this.folders.updateQuietly(localId, onItsWay(folder))
-    else if (ownChanges)
-      await this.folders.updateQuietly(localId, underOwnChanges(folder, cloud, Number(cloud.synTime ?? 0)))
+    const newest = cloud && ownChanges ? underOwnChanges(folder, cloud, Number(cloud.synTime ?? 0)) : folder
+    if (!cloud || ownChanges) await this.folders.updateQuietly(localId, { ...newest, ...onItsWay(newest) })
   }
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
