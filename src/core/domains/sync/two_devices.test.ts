@@ -938,8 +938,11 @@ describe('step by step', () => {
       getCloudBookFileList: junk,
     }
     for (const [path, data] of Object.entries(lists))
-      cloud.control.fault({ path, body: JSON.stringify({ code: 200, data, sysTime: 9 }) })
+      cloud.control.fault({ path, body: JSON.stringify({ code: 200, data, sysTime: 9 }), count: 2 })
+    cloud.control.clearRequests()
     expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
+    expect(cloud.control.requests({ path: 'getAllNotePages' })).toHaveLength(2)
+    cloud.control.clearFaults()
     expect(await here.ask('/things/getDirList')).toContainEqual(expect.objectContaining({ name: '家务' }))
     const routes = [
       '/schedule/getScheduleList',

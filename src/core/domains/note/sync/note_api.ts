@@ -109,7 +109,7 @@ export class NoteApi {
       const { data: answer } = await this.getAllNoteByPage(userId, page, since)
       if (answer.code !== 200) return undefined
       // The cloud has counted this page, so what it lacks is missing.
-      isWhole &&= !!answer.data?.length
+      isWhole &&= !!answer.data?.length || !!answer.hasGaps
       entries.push(...(answer.data ?? []))
       if (page === 1) upTo = latestTime(entries, upTo)
     }
