@@ -3,6 +3,7 @@ import type { NoteJson } from '../../../base/model/note_model.ts'
 import { type ThingChange, thingsOf } from '../../editor/plugins/things.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { pushOneThingsAction } from '../../shared/sync/push_one.ts'
 import { openNote } from '../open/detail_views.ts'
 import { noteListState } from '../state/list_values.ts'
 import { theEditor } from './editor_instance.ts'
@@ -148,5 +149,9 @@ async function store(changes: readonly ThingChange[]): Promise<readonly string[]
   if (!others.length) return []
   const { code, msg, data } = await coreApi.batchUpdateThings(others)
   if (code !== 200 && !data) throw new Error(msg)
-  return data ?? []
+  const missing = data ?? []
+  // Ticks go to the cloud at once, as in a list. A name may still be typed, and goes with its note.
+  for (const { id, doneFlag } of others)
+    if (doneFlag !== undefined && !missing.includes(id)) void pushOneThingsAction(id)
+  return missing
 }

@@ -677,15 +677,22 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
     changes.push(...(JSON.parse(json) as unknown[]))
     return { code: 404, msg: '', data: ['t1'] } as never
   })
-  fakeBridge.onCore('/sync/pushOneThings', ({ id }) => changes.push(`fetch ${id}`) as never)
+  fakeBridge.onCore('/sync/pushOneThings', ({ id }) => changes.push(`sync ${id}`) as never)
   line.classList.add('active')
   window.JSHook?.setIsChanged?.(true)
   pressSave()
   const change = { id: 't1', doneFlag: 1 }
-  await expect.poll(() => changes).toEqual([change, 'fetch t1', change])
+  await expect.poll(() => changes).toEqual([change, 'sync t1', change])
   typeText('一')
   await expect.poll(() => store.texts.get('n16a')?.html).toContain('一')
   expect(changes).toHaveLength(3)
+
+  // now it is here: its tick goes up without waiting for the note
+  fakeBridge.onCore('/things/batchUpdateThings', () => undefined)
+  line.classList.toggle('active')
+  window.JSHook?.setIsChanged?.(true)
+  pressSave()
+  await expect.poll(() => changes.slice(3)).toEqual(['sync t1'])
 })
 
 test('a to-do whose line was deleted is offered for removal once, when the note is left', async () => {
