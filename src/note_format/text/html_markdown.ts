@@ -133,7 +133,8 @@ class MarkdownWriter {
       const text = block.kind === 'code' ? fenced(block) : block.text
       const isNextLine = block.sourceLine > (this.blocks[place - 1]?.sourceLine ?? 0) && block.sourceLine <= nextLine
       markdown += (place ? (isNextLine ? '\n' : '\n\n') : '') + text
-      nextLine = block.sourceLine + text.split('\n').length
+      // a list or table may have grown since, and would take in what stands right below it
+      nextLine = block.sourceLine + (block.kind === 'code' ? text.split('\n').length : 1)
     }
     return markdown
   }

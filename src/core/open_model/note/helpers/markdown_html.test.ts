@@ -22,7 +22,16 @@ test.each([
   ['quotations', '> 一\n>\n> 二\n> > 三\n\n> 另一段'],
   ['lines of one paragraph', '# 诗\n春眠**不觉**晓\n处处闻啼鸟\n\n<u>夜来</u>风雨声'],
   ['formulas', '$$\na = b\n\nc = d\n$$'],
-  ['lists and tables', '买：\n- 纸\n  - 道林\n\n1. 一\n2. 二\n\n| 甲 | 乙 |\n| --- | --- |\n| 1 | 2 |\n末'],
+  ['lists and tables', '买：\n- 纸\n  - 道林\n\n1. 一\n2. 二\n\n| 甲 | 乙 |\n| --- | --- |\n| 1 | 2 |\n\n末'],
 ])('a note from Markdown gives it back: %s', (_case, markdown) => {
   expect(markdownOfHtml(toNewText(markdown, '名').html)).toBe(markdown)
+})
+
+const TABLE = '| 甲 | 乙 |\n| --- | --- |\n| 1 | 2 |'
+test.each([
+  ['a list', '- 纸\n\n末', '</ul>', '</ul><ul data-start-line="0"><li>笔</li></ul>', '- 纸\n- 笔\n\n末'],
+  ['a table', TABLE + '\n\n末', '</tbody>', '<tr><td>3</td><td>4</td></tr></tbody>', TABLE + '\n| 3 | 4 |\n\n末'],
+])('what stands below %s does not become part of it when that has grown', (_case, markdown, end, added, grown) => {
+  const { html } = toNewText(markdown, '名')
+  expect(markdownOfHtml(html.replace(end, added))).toBe(grown)
 })
