@@ -38,10 +38,13 @@ async function newestChats(cloud: CloudChats): Promise<string[] | undefined> {
   const entries = Array.isArray(data) ? data : fieldsOf(data)['list']
   if (Number(code) !== 200 || !Array.isArray(entries)) return undefined
   const chats = entries.map(fieldsOf).toSorted((a, b) => timeOf(b) - timeOf(a))
-  return chats.slice(0, MOST_SEARCHED).map(({ chatId, id }) => textOf(chatId ?? id))
+  return chats.slice(0, MOST_SEARCHED).map(({ chatId, id, sessionId }) => textOf(chatId ?? id ?? sessionId))
 }
 
-const timeOf = ({ updateTime }: Fields): number => Number(updateTime) || Date.parse(textOf(updateTime)) || 0
+function timeOf({ updateTime, updatedAt }: Fields): number {
+  const time = updateTime ?? updatedAt
+  return Number(time) || Date.parse(textOf(time)) || 0
+}
 
 export const sidOf = ({ sid, id }: Fields): string => textOf(sid ?? id).trim()
 
@@ -52,7 +55,11 @@ export function messagesIn(detail: unknown): readonly Fields[] {
 
 function collectMessages(answer: unknown): readonly unknown[] {
   const whole = parseIfJson(answer)
-  if (Array.isArray(whole)) return whole
+  if (Array.isArray(whole)) {
+    // of the messages, or of the chat alone
+    const ofChat = collectMessages(whole[0])
+    return ofChat.length ? ofChat : whole
+  }
   const { data, detail, chat } = fieldsOf(whole)
   const shaped = parseIfJson(data ?? detail ?? chat ?? whole)
   if (Array.isArray(shaped)) return shaped

@@ -104,8 +104,8 @@ test('a question whose answer was lost stands in the chat that the cloud has mad
   expect(await first).toMatchObject({ success: false })
   expect([await save(), cloudCalls.length]).toMatchObject([{ success: false }, 1]) // the cloud does not say
   Object.assign(inCloud, {
-    getEffectiveList: [{ chatId: 'c' }],
-    getChatDetail: { chatId: 'c', messages: [question('1')] },
+    getEffectiveList: [{ sessionId: 'c' }],
+    getChatDetail: [{ chatId: 'c', messages: [question('1')] }],
   })
   expect(await save()).toMatchObject({ success: true, chatId: 'c' })
   expect(cloudCalls).toHaveLength(1)
