@@ -41,6 +41,14 @@ test.each<[string, Step[], string]>([
     ],
     '改动：已创建 📅例会\n没有完成：删除笔记「小结」',
   ],
+  [
+    'a file that the user agrees to when he is asked again',
+    [
+      ['write', { filePath: '/home/桥/小结.md' }, 'refused'],
+      ['write', { filePath: '/home/桥/小结.md' }, 'ok'],
+    ],
+    '改动：写入文件「小结.md」',
+  ],
   ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],
   ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
   ['a stop in the middle', [[create, { title: '例会' }, 'running']], '无法确认：创建日程「例会」'],

@@ -98,9 +98,9 @@ export class ToolCalls {
   }
 }
 
-/** Whether a failed call was made up for. The model knows of a failure only after the message with that call. */
+/** Whether a failed or refused call was made up for. The model knows of that only after the message with that call. */
 function isDoneLater({ outcome, tool, messageId, targets }: Call, later: readonly Call[]): boolean {
-  if (outcome !== '未成功') return false
+  if (outcome !== '未成功' && outcome !== '已拒绝') return false
   const done = later.filter((call) => call.outcome === 'done' && call.tool === tool && call.messageId !== messageId)
   return done.length > 0 && targets.every((target) => done.some((call) => call.targets.includes(target)))
 }
