@@ -100,12 +100,13 @@ async function mayEnd(saved: LastSave): Promise<boolean> {
     defaultId: 0,
   })
   let isAnswered = false
-  // the core may be back before somebody answers: the question then goes with its window
-  const storedMeanwhile = async () => {
-    do await delay(RETRY_MS)
-    while (!isAnswered && (await saveWindows()) !== true)
-    return QUIT
+  const answer = asked.finally(() => (isAnswered = true))
+  // The core may be back before somebody answers: the question then goes with its window. What was not even kept is asked
+  // about in any case, since a later save does not know of it any more.
+  const storedMeanwhile = async (latest: LastSave): Promise<number> => {
+    if (latest !== 'kept') return latest ? QUIT : answer
+    await delay(RETRY_MS)
+    return isAnswered ? answer : storedMeanwhile(await saveWindows())
   }
-  const pressed = asked.finally(() => (isAnswered = true))
-  return (await Promise.race([pressed, storedMeanwhile()])) === QUIT
+  return (await Promise.race([answer, storedMeanwhile(saved)])) === QUIT
 }

@@ -155,6 +155,21 @@ test('the question at quit goes, and the program ends, when the core takes the w
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('晚到的字'))
 })
 
+test('a change that is lost at quit, and kept nowhere, is asked about until somebody answers', async () => {
+  const computer = await signedInComputer()
+  await computer.evaluate(
+    'main',
+    `const send = fetch
+     const lost = new Promise((_, fail) => addEventListener('strivo-last-save', fail))
+     fetch = async (url, init) => (String(url).includes('/list/setTop') ? lost : send(url, init))
+     0`,
+  )
+  await computer.chooseForNote('随手', '旗标')
+  await computer.program.startAgain('--quit')
+  await computer.window.wait('text=这些修改可能丢失')
+  expect(await Promise.race([computer.program.exited(), delay(3000, 'still asks')])).toBe('still asks')
+})
+
 test('words to which the core does not answer are soon on the disk, and there after a kill', async () => {
   const computer = await signedInComputer()
   const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
