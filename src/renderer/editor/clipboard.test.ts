@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
-import { picturesArrived, storedPictures } from './behaviour/pending_pictures.ts'
+import { picturesArrived, earlyPictures } from './behaviour/pending_pictures.ts'
 import { textsIn } from '../shared/text_ranges.ts'
 import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
@@ -155,7 +155,7 @@ async function pasteLargePicture(name: string): Promise<() => Promise<unknown>> 
   return () => {
     stored.resolve({ imagePath: `file://${FOLDER}/${name}`, objectName: name })
     return vi.waitFor(() =>
-      expect(storedPictures.values()).toContainEqual(expect.objectContaining({ objectName: name })),
+      expect(earlyPictures.values()).toContainEqual(expect.objectContaining({ objectName: name })),
     )
   }
 }
@@ -206,6 +206,20 @@ test.each([
   expect(wordsAndPictures()).toEqual([before, 1, '3.png'])
   expect(await withAll('{Control>}v{/Control}')).toEqual([before, 1, '3.png'])
   await vi.waitFor(() => expect(host.addImgFile).toHaveBeenCalledWith(`file://${FOLDER}/3.png`, '3.png'))
+})
+
+test('a picture that the host refuses goes, and does not come back out of a copy', async () => {
+  const refusal = Promise.withResolvers<StoredImage>()
+  host.addImageFromPaste.mockReturnValueOnce(refusal.promise)
+  await userEvent.keyboard('ab')
+  paste({}, [new File(['x'], 'a.png', { type: 'image/png' })])
+  expect(wordsAndPictures()).toEqual(['ab', 1])
+  await userEvent.keyboard('{Control>}ac{/Control}')
+  refusal.resolve({ imagePath: '', objectName: '' })
+  await picturesArrived()
+  expect(wordsAndPictures()).toEqual(['ab', 0])
+  await userEvent.keyboard('{ArrowRight}{Control>}v{/Control}')
+  expect(wordsAndPictures()).toEqual(['abab', 0])
 })
 
 test('what is no title goes to the text when it is pasted into the title', async () => {

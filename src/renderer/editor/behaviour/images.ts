@@ -6,7 +6,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { afterWord } from './composition.ts'
-import { PENDING, storedPictures } from './pending_pictures.ts'
+import { earlyPictures, PENDING } from './pending_pictures.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
 
@@ -82,6 +82,7 @@ export function insertPictureEarly(editor: NoteEditor, profile: EditorProfile, s
   const source = shown ? URL.createObjectURL(shown) : EMPTY_PICTURE
   const name = `${PENDING}${crypto.randomUUID()}`
   const marks = { 'data-mce-jmq-id': name, 'data-mce-placeholder': '1' }
+  earlyPictures.set(name, undefined)
   const image = editor.dom.create('img', { src: source, ...marks }) as HTMLImageElement
   editor.undoManager.transact(() => insertImage(editor, image, profile.kind === 'pageText'))
   const { data: history } = editor.undoManager
@@ -91,7 +92,8 @@ export function insertPictureEarly(editor: NoteEditor, profile: EditorProfile, s
     isWanted: () => isSameText() || isSameNote(),
     finish(stored) {
       if (shown) URL.revokeObjectURL(source)
-      if (stored) storedPictures.set(name, stored)
+      if (stored) earlyPictures.set(name, stored)
+      else earlyPictures.delete(name)
       if (isSameText()) {
         const images = editor.dom.select<HTMLImageElement>(`img[data-mce-jmq-id="${name}"]`)
         editor.execCommand('jmqRefreshImage', false, { objectName: '', src: '', ...stored, oldObjectName: name })

@@ -5,7 +5,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { NOT_LOCAL } from './local_pictures.ts'
-import { PENDING_PICTURE, storedPictures } from './pending_pictures.ts'
+import { earlyPictures, PENDING_PICTURE } from './pending_pictures.ts'
 
 /** How long the host's work on a picture waits, so that the text is in place first. */
 const HOST_MS = 200
@@ -23,9 +23,12 @@ export function adoptPictures(editor: NoteEditor, profile: EditorProfile, conten
   const host = hostOf(profile)
   const sources = new Map<string, string>()
   for (const image of content.querySelectorAll('img')) {
-    const stored = storedPictures.get(image.getAttribute(ID) ?? '')
-    // still on its way into this note
-    if (!stored && image.matches(PENDING_PICTURE)) continue
+    const stored = earlyPictures.get(image.getAttribute(ID) ?? '')
+    if (!stored && image.matches(PENDING_PICTURE)) {
+      // otherwise it is still on its way into this note
+      if (!earlyPictures.has(image.getAttribute(ID) ?? '')) image.remove()
+      continue
+    }
     const source = stored?.src ?? image.getAttribute('src') ?? ''
     const name = stored?.objectName ?? image.getAttribute(ID)
     if (stored) image.setAttribute(ID, stored.objectName)

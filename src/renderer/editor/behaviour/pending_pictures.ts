@@ -4,8 +4,11 @@ import type { UpdateImageValue } from '../types.ts'
 /** Begins the name that a picture has in the text until the host has stored it. What is saved is without it. */
 export const PENDING = 'pending-'
 export const PENDING_PICTURE = `img[data-mce-jmq-id^="${PENDING}"]`
-/** The stored pictures by those names: one that was cut before can be pasted at any time. */
-export const storedPictures = new Map<string, UpdateImageValue>()
+/**
+ * The pictures by those names, undefined until they are stored: one that was cut before can be pasted at any time. Those
+ * that were refused are not in it.
+ */
+export const earlyPictures = new Map<string, UpdateImageValue | undefined>()
 
 /** Nobody who opens another note waits longer for a slow website. */
 const LONGEST_MS = 3000
