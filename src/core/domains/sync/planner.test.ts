@@ -330,7 +330,7 @@ describe('step by step', () => {
     return {
       name: 'calendar',
       path,
-      make: () => here.ask('/schedule/createSchedule', event('met', { id: 1, ...fields })),
+      make: () => here.ask('/schedule/createSchedule', event('met', { id: 1, title: 'old', ...fields })),
       there: () => change(there, { extInfo: '[1]' }),
       here: (title = 'new', device = here) => change(device, { title }),
       push: () => here.ask('/sync/pushOneSchedule', { day: localDay(noon) }),
@@ -365,8 +365,7 @@ describe('step by step', () => {
       for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
       const old = kind === 'list entry of a note' ? '' : 'old'
       cloud.control.fault({ path: '', cut: 'before', count: 1000 })
-      // Of an event each change is made once more, also this one.
-      for (const value of name === 'calendar' ? [] : ['wrong', old]) await meeting.here(value)
+      for (const value of ['wrong', old]) await meeting.here(value)
       expect(await sync(here, name)).toBe(false)
       cloud.control.clearFaults()
       await meeting.here('new', there)

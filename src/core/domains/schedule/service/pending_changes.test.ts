@@ -433,6 +433,25 @@ test('a later part that is deleted leaves room for a new last day of the part be
   expect(computers.map(shown)).toEqual([expected, expected])
 })
 
+test('a reminder that came with a new hour stays when the hour is changed again without a network', async () => {
+  const [here, there] = computers
+  const event = { id: 7, uuid: 'met' }
+  const fieldsAt = (hour: string, lead: number) => ({ ...at(2, hour), ...reminderFields(0, false, lead) })
+  const [first, second, last] = [fieldsAt('10', 900), fieldsAt('11', 300), fieldsAt('12', 300)]
+  await here?.change({ kind: 'create', ...event, fields: { title: '会', ...first } })
+  await settle()
+  await take(there, [[2, { title: '新会' }]])
+  await there?.syncEvents()
+  const change = (old: typeof first, fields: typeof first) => {
+    const shown = { ...old, start: old.startTime, end: old.endTime }
+    return here?.change({ kind: 'edit', event, edit: { scope: 'future', day: dayOf(2), shown, fields } })
+  }
+  await change(first, second)
+  await change(second, last)
+  await settle()
+  expect(there?.events()).toMatchObject([{ title: '新会', ...last }])
+})
+
 test('the end of a repeat goes up once, although the cloud hands back other values than it was sent', async () => {
   const [here] = computers
   const save = calendar.saveRepeating.bind(calendar)

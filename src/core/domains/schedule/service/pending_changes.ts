@@ -10,6 +10,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { timeZoneHere } from '../../../../base/schedule/event_clock.ts'
 import {
+  type EventEdit,
   type EventFields,
   type EventPlan,
   type Patch,
@@ -69,9 +70,9 @@ export function makeChange(
   if (events.every(isUnsent) || made.events.every((one) => events.includes(one))) return { events: made.events, answer }
   const waiting = waitingChangesOf(events)
   const last = waiting.at(-1)
-  const isAgain = !hasCreated && !!last && isSameEdit(last, pending) && !events.some((one) => isCreatedBy(one, last))
-  const next = isAgain
-    ? [...waiting.slice(0, -1), { ...last, change: asked, at }]
+  const joined = !hasCreated && last && !events.some((one) => isCreatedBy(one, last)) && joinEdits(last, pending)
+  const next = joined
+    ? [...waiting.slice(0, -1), ...joined]
     : [...waiting, held.uuid === event.uuid ? pending : { ...pending, held: bare(held) }]
   return { events: withWaiting(made.events, next), answer }
 }
@@ -93,13 +94,24 @@ const bare = ({
   ...event
 }: ScheduleRecord): ScheduleRecord => event
 
-/** Of edits of the same fields in a row only the last one counts, or they would pile up while the cloud is out of reach. */
-function isSameEdit(last: PendingChange, next: PendingChange): boolean {
-  const kindOf = ({ change, opened, timeZone }: PendingChange) =>
-    change.kind === 'edit' && !change.edit.following
-      ? [opened.uuid, timeZone, change.edit.day, change.edit.scope, Object.keys(change.edit.fields).toSorted()]
-      : undefined
-  return !last.isOnItsWay && !!kindOf(last) && isDeepStrictEqual(kindOf(last), kindOf(next))
+/**
+ * Edits of the same fields in a row become one, or they would pile up while the cloud is out of reach: from the times that
+ * the first one saw to what the last one wants. None is left when that was there before.
+ */
+function joinEdits(last: PendingChange, next: PendingChange): PendingChange[] | undefined {
+  if (last.isOnItsWay || last.change.kind !== 'edit' || next.change.kind !== 'edit') return undefined
+  const [before, after] = [last.change.edit, next.change.edit]
+  const kindOf = ({ opened, timeZone }: PendingChange, { day, scope, fields, following }: EventEdit) => [
+    opened.uuid,
+    timeZone,
+    day,
+    scope,
+    Object.keys(fields).toSorted(),
+    following,
+  ]
+  if (!isDeepStrictEqual(kindOf(last, before), kindOf(next, after))) return undefined
+  if (hasFields(last.opened, after.fields)) return []
+  return [{ ...last, at: next.at, change: { ...next.change, edit: { ...after, shown: before.shown } } }]
 }
 
 /** `later`: when the change is made once more, those that were made after it. */
@@ -298,6 +310,9 @@ export function isNews(cloud: ScheduleRecord, known: ScheduleRecord | undefined)
   )
 }
 
+const hasFields = (event: ScheduleRecord, fields: Patch): boolean =>
+  Object.entries(fields).every(([name, value]) => textOf(value) === textOf(fieldsOf(event)[name]))
+
 /** The cloud may answer a number as text. */
 const textOf = (value: unknown): string => JSON.stringify(value ?? '').replaceAll('"', '')
 
@@ -313,8 +328,7 @@ function replaced(old: ScheduleRecord, update: EventPlan['update'], lastModified
   const isRenamed = !!update.title && !('summary' in update) && !old.sn && old.summary === old.title
   const remark = isRenamed ? { summary: remarkOf(old), desc: remarkOf(old) } : {}
   const fields = { ...update, ...title, ...remark }
-  const isSame = ([name, value]: [string, unknown]) => textOf(value) === textOf(fieldsOf(old)[name])
-  if (Object.entries(fields).every(isSame)) return old
+  if (hasFields(old, fields)) return old
   return changedRecord(old, { ...fields, ...(lastModified && { lastModified }) })
 }
 
