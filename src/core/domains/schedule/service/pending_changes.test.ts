@@ -469,6 +469,24 @@ test('the end of a repeat goes up once, although the cloud hands back other valu
   expect([uploads, ...computers.map(shown)]).toEqual([2, ['2 会', '9 会'], ['2 会', '9 会']])
 })
 
+test('a series that is renamed again during each of its uploads is no failure of the sync', async () => {
+  const [here] = computers
+  const event = { id: 7, uuid: 'met' }
+  const rename = (title: string) => here?.change({ kind: 'edit', event, edit: { scope: 'all', fields: { title } } })
+  await here?.change({ kind: 'create', ...event, fields: { title: '会', ...at(2), ...TUESDAYS } })
+  await settle()
+  const save = calendar.saveRepeating.bind(calendar)
+  const names = ['早会', '晚会', '大会']
+  calendar.saveRepeating = (...sent) => {
+    const name = names.shift()
+    if (name) void rename(name)
+    return save(...sent)
+  }
+  await rename('例会')
+  await settle()
+  expect(computers.flatMap((one) => one.events())).toMatchObject([{ title: '大会' }, { title: '大会' }])
+})
+
 test('a new event reaches the other computer on a day that a notebook has emptied', async () => {
   const [here, there] = computers
   const ofNotebook = { id: 7, uuid: 'nb-7', sn: 'nb', delFlag: 0, summary: '夜班', ...at(4) }

@@ -16,7 +16,7 @@ import { type ScheduleApi, scheduleApi, scheduleReportApi } from './schedule_api
 import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
 
 /** Of one event in one sync: two computers, or a cloud that changes what it is sent, could answer each other without end. */
-const MOST_UPLOADS = 2
+const MOST_UPLOADS = 10
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
