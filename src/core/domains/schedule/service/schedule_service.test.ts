@@ -257,7 +257,7 @@ test('a whole series goes from any of its parts, with a moved meeting, and nothi
 })
 
 test('an end reaches the later meetings of a calendar that an earlier version has cut', async () => {
-  // It left the last twelve digits to chance, and the fourth block.
+  // It left the fourth block of a part's uuid to chance.
   const later = '01234567-89ab-8cde-a123-4d92456789ab'
   await add({ uuid: '01234567-89ab-8cde-8123-4d84456789ab', repeatDays: '3', repeatEndTime: endOfDay(timeOn(first)) })
   await add({ id: 2, uuid: later, repeatDays: '3', repeatEndTime: 0, ...times(third) })
