@@ -122,6 +122,21 @@ describe('step by step', () => {
     expect((await there.ask('/dir/list')).map(({ dirName }) => dirName)).toContain('工作')
   })
 
+  test('a note that is restored has its folder again, also when another computer has deleted that, too', async () => {
+    const { here, there } = devices()
+    const { tempId } = await here.ask('/dir/create', { dirName: '工作', pid: '0' })
+    const localId = await here.create('<p>一</p>', '周一', { dirId: tempId, dirName: '工作' })
+    for (const device of [here, there]) await device.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    const { dirId = '' } = (await here.folders()).find(({ dirName }) => dirName === '工作') ?? {}
+    await there.ask('/dir/removeToRecycle', { dirId })
+    await there.sync()
+    await here.ask('/dir/removeToRecycle', { dirId })
+    await here.ask('/recycle/recoverNote', { noteId })
+    await here.sync()
+    expect((await here.ask('/dir/list')).map(({ dirName }) => dirName)).toContain('工作')
+  })
+
   test('a renamed folder that is deleted while the cloud lists its own stays deleted', async () => {
     const { cloud } = await opened
     const { here, there } = devices()

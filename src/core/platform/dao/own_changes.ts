@@ -35,10 +35,13 @@ export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): P
   return { ...fields, ownChanges, replaced: withoutFields(replacedBy(record, changed, before), back) }
 }
 
-/** Fields that were changed `before` and get back what the cloud has. After an upload without an answer nobody knows that. */
+/**
+ * Fields that were changed `before` and get back what the cloud has. After an upload without an answer nobody knows that,
+ * and what was deleted and restored is to stay also when others have deleted it.
+ */
 export function takenBack<T extends OwnChanges>(record: T, fields: Partial<T>, before: readonly string[]): string[] {
   return before.filter((name) => {
-    const known = record.replaced?.[name]
+    const known = DELETED.includes(name) ? undefined : record.replaced?.[name]
     return name in fields && known && !known.isOnItsWay && isSame(fields[name as keyof T], known.value)
   })
 }
