@@ -186,6 +186,15 @@ test('undo takes away a picture alone, also while it is being stored, and redo b
   expect(await after('{Control>}yyy{/Control}')).toEqual(['abcd', 2, '1.png', '2.png'])
 })
 
+test('a picture that is stored late leaves the keys where somebody types by now', async () => {
+  const store = await pasteLargePicture('4.png')
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  await store()
+  expect(document.activeElement).toBe(field)
+  field.remove()
+})
+
 test.each([
   ['a picture', '<p>ab</p>'],
   ['lines with a picture', '<p>x</p><p>ab</p><p>y</p>'],

@@ -96,9 +96,10 @@ export function insertPictureEarly(editor: NoteEditor, profile: EditorProfile, s
       else earlyPictures.delete(name)
       if (isSameText()) {
         const images = editor.dom.select<HTMLImageElement>(`img[data-mce-jmq-id="${name}"]`)
-        editor.execCommand('jmqRefreshImage', false, { objectName: '', src: '', ...stored, oldObjectName: name })
+        const value = { objectName: '', src: '', ...stored, oldObjectName: name }
+        editor.execCommand('jmqRefreshImage', false, value, { skip_focus: true })
         for (const one of images) void groupPictures(editor, one)
-      } else if (stored) editor.execCommand('jmqUpdateImage', false, stored)
+      } else if (stored) editor.execCommand('jmqUpdateImage', false, stored, { skip_focus: true })
     },
   }
 }

@@ -90,7 +90,8 @@ function copyLater(editor: NoteEditor, profile: EditorProfile, source: string, n
         if (code !== 200 || !data) return showOwnFile(editor, name)
         const { objectName, imagePath, width = 0, height = 0 } = data
         const size = profile.kind === 'pageText' ? { width, height } : undefined
-        editor.execCommand('jmqRefreshImage', false, { oldObjectName: name, objectName, src: imagePath, ...size })
+        const value = { oldObjectName: name, objectName, src: imagePath, ...size }
+        editor.execCommand('jmqRefreshImage', false, value, { skip_focus: true })
       })
       .catch((error: unknown) => console.error('[editor] a pasted picture was not copied', error))
   }, HOST_MS)
