@@ -61,7 +61,7 @@ test('an opened chat loses its mark, and thousands of others are not loaded for 
 test('a last turn that the cloud has not taken goes up with the next refresh, unless its chat was deleted elsewhere', async () => {
   fakeBridge.reset()
   pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
-  const chats = ['c1', 'gone', 'refused', 'edited'].map((id) => ({ ...summary(id, id), localAction: 2 }))
+  const chats = ['c1', 'gone', 'refused', 'edited', 'unknown'].map((id) => ({ ...summary(id, id), localAction: 2 }))
   const message = (role: 'user' | 'assistant', chatId: string, createTime: number) => {
     const content = `${role} of ${chatId}`
     const fields = { code: 0, contentType: 'text', attachments: [], tools: [], tool_calls: [], localAction: 2 } as const
@@ -77,11 +77,12 @@ test('a last turn that the cloud has not taken goes up with the next refresh, un
   for (const route of ['replace-summaries', 'save-message', 'save-meta'] as const)
     fakeBridge.onCore(`/mentra-chat-local/${route}`, () => true as const)
   const { getChatDetail, getEffectiveList, saveChat } = config.URL_MENTRA_CHAT
-  const listed = ['c1', 'refused', 'edited'].map((chatId) => ({ chatId }))
+  const listed = ['c1', 'refused', 'edited', 'unknown'].map((chatId) => ({ chatId }))
   fakeBridge.onCloud(getEffectiveList, () => ({ code: 200, data: listed }))
   // the note draft of its answer was changed here, which the cloud never gets
   const inCloud = (['user', 'assistant'] as const).map((role) => message(role, 'edited', 1))
   fakeBridge.onCloud(getChatDetail, ({ chatId }) => {
+    if (chatId === 'unknown') return { code: 500 }
     const messages = chatId === 'edited' ? inCloud : [{ sid: 'earlier' }]
     return { code: 200, data: { chatId, messages } }
   })

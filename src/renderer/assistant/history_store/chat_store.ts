@@ -103,7 +103,8 @@ export class ChatStore {
       await this.inTurn(this.cloudCalls, listed, async (chatId) => {
         const versions = new Map(this.versions)
         const messages = (await this.loadLocalDetail(chatId))?.messages ?? []
-        const answer = (await this.notInCloud(chatId, messages)).findLast(({ role }) => role === 'assistant')
+        if (!(await this.knowsUnsent(chatId, messages))) return
+        const answer = messages.filter(this.isUnsent).findLast(({ role }) => role === 'assistant')
         if (answer) await this.send(chatId, answer, readFlag, versions.get(answer.sid))
       })
     }
@@ -154,13 +155,18 @@ export class ChatStore {
     return version
   }
 
-  /** An answer whose note draft was edited here is marked too. Sent again, it would lose its rating, and its chat become the newest. */
-  private async notInCloud(chatId: string, messages: readonly ChatMessageRecord[]): Promise<ChatMessageRecord[]> {
-    const isWaiting = ({ sid, localAction }: ChatMessageRecord) =>
-      localAction === LOCAL_ACTION_UPDATE && !this.inCloud.has(sid)
-    if (!isLocalChatId(chatId) && messages.some(isWaiting))
-      for (const sid of (await sentMessageIds(this.ports.cloud, chatId)) ?? []) this.inCloud.add(sid)
-    return messages.filter(isWaiting)
+  private readonly isUnsent = ({ sid, localAction }: ChatMessageRecord): boolean =>
+    localAction === LOCAL_ACTION_UPDATE && !this.inCloud.has(sid)
+
+  /**
+   * An answer whose note draft was edited here is marked too. Sent again, it would lose its rating, and its chat become the
+   * newest. False when the cloud does not say what it has.
+   */
+  private async knowsUnsent(chatId: string, messages: readonly ChatMessageRecord[]): Promise<boolean> {
+    if (isLocalChatId(chatId) || !messages.some(this.isUnsent)) return true
+    const sent = await sentMessageIds(this.ports.cloud, chatId)
+    for (const sid of sent ?? []) this.inCloud.add(sid)
+    return !!sent
   }
 
   /** The message, and before it those that the cloud has not taken. */
@@ -177,7 +183,8 @@ export class ChatStore {
     const place = here.findIndex(({ sid }) => sid === message.sid)
     const earlier = place < 0 ? here : here.slice(0, place)
     let result: SavedChat = { success: false, chatId }
-    for (const one of isNew ? earlier : await this.notInCloud(chatId, earlier)) {
+    await this.knowsUnsent(chatId, earlier)
+    for (const one of isNew ? earlier : earlier.filter(this.isUnsent)) {
       result = await this.upload(result.chatId, one, readFlag, versions.get(one.sid))
       if (result.success) continue
       if (isNew) return result
