@@ -49,6 +49,15 @@ test.each<[string, Step[], string]>([
     ],
     '改动：写入文件「小结.md」',
   ],
+  [
+    'a file that fails, one that the user refuses, and another',
+    [
+      ['write', { filePath: '/home/桥/小结.md' }, 'failed'],
+      ['write', { filePath: '/home/桥/目录.md' }, 'refused'],
+      ['write', { filePath: '/home/桥/附录.md' }, 'ok'],
+    ],
+    '改动：写入文件「附录.md」\n没有完成：写入文件「小结.md」、写入文件「目录.md」',
+  ],
   ['an event that fails', [[create, { title: '例会' }, 'failed']], '改动：无\n没有完成：创建日程「例会」'],
   ['no answer of the core', [[create, { title: '例会' }, 'unknown']], '无法确认：创建日程「例会」'],
   ['a stop in the middle', [[create, { title: '例会' }, 'running']], '无法确认：创建日程「例会」'],
@@ -111,7 +120,8 @@ function callsOf(steps: readonly Step[]): ToolCalls {
       ? ({ status: 'running', input, time } as const)
       : ({ status: 'completed', input, output, title: '', metadata, time } as const)
     if (result === 'asking') calls.hold(part.callID)
-    if (result === 'refused') calls.hold(part.callID, '删除笔记「小结」？\n删除后可以在回收站找回。')
+    if (result === 'refused' && tool !== 'write')
+      calls.hold(part.callID, '删除笔记「小结」？\n删除后可以在回收站找回。')
     if (result === 'waiting') calls.take({ ...part, state: { status: 'pending', input: {}, raw: '' } })
     calls.take({ ...part, state })
   }

@@ -19,7 +19,7 @@ interface Call {
   readonly tool: string
   readonly callId: string
   readonly messageId: string
-  /** The ids of what it changes; none for what it creates. */
+  /** The ids of what it changes, or its file's name; none for what it creates. */
   readonly targets: readonly string[]
   /** "ran": a command, of which nobody knows whether it has changed anything. */
   readonly outcome: 'begun' | 'running' | 'done' | 'ran' | Failure
@@ -54,7 +54,7 @@ export class ToolCalls {
     const result = isTold ? extractUserFacingResultFromToolOutputs([state.output]) : ''
     const refused = outcome === '已拒绝' ? /^(.*)？$/m.exec(this.held.get(callId) ?? '')?.[1] : ''
     const text = isPicture ? COPY.pictureStep : result || refused || describe(tool, state.input)
-    const target = trimText(state.input[tool.startsWith('strivo_office_') ? 'localId' : 'id'])
+    const target = trimText(state.input[tool.startsWith('strivo_office_') ? 'localId' : 'id'] ?? fileOf(state.input))
     this.calls.set(id, { tool, callId, messageId, targets: target.split(',').filter(Boolean), outcome, text })
   }
 
@@ -117,8 +117,10 @@ const isOpen = (tool: string): boolean => !TOOL_EFFECTS.has(tool)
 
 const stepOf = (tool: string) => CHANGING_TOOL_LABELS.get(tool) ?? DETAIL_TOOL_ACTIVITY_RULES.get(tool)
 
-function describe(tool: string, { title, name, filePath }: Record<string, unknown>): string {
-  const subject = trimText(title ?? name ?? basename(trimText(filePath, Infinity)), 200)
+const fileOf = ({ filePath }: Record<string, unknown>): string => basename(trimText(filePath, Infinity))
+
+function describe(tool: string, input: Record<string, unknown>): string {
+  const subject = trimText(input.title ?? input.name ?? fileOf(input), 200)
   return (stepOf(tool)?.label ?? COPY.otherStep) + (subject && quoteWords(subject, '「」'))
 }
 
