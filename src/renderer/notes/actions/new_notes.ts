@@ -6,6 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { openNote } from '../open/detail_views.ts'
 import {
   claimFirstWords,
   dropFirstWords,
@@ -103,6 +104,7 @@ async function openNew(
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }
+  openNote.newNoteId = data.noteId
   if (first) giveFirstWords(first, data)
   main.emitEvent('REFRESH_BAR')
   await getRecentList()

@@ -40,7 +40,7 @@ interface Session {
   noteId: string
   revision: string
   readonly shown: ShownMind
-  /** What is stored or queued; no tree for a note that has no map file yet. */
+  /** What is stored or queued; no tree for a note that was just made. */
   savedData: MindMapNode | undefined
   /** That of `savedData`, since the first save. Kept as a number: with handwriting it has some MB. */
   savedJsonLength: number | undefined
@@ -123,15 +123,16 @@ async function showMindNote(): Promise<void> {
     if (own !== opening) return
     const change = () => void saveMindNoteContent(opened, false)
     const shown = showMindData({ change }, tree ?? createNodeRecord({ text: UNTITLED }), tree && position)
-    if (!tree) startNewMap()
+    // Only who has made a note gives it its first map file: elsewhere that would conflict with the one on its way.
+    const isNew = !tree && isSameNoteIdentity(openNote.newNoteId, noteId)
+    if (isNew) startNewMap()
     // Read back, since nodes may have got uids: opening a note changes nothing.
-    const savedData = tree && shown.readMindData(false)
+    const savedData = isNew ? undefined : shown.readMindData(false)
     const savedPosition = positionOf(shown)
     const saved = { savedData, savedJsonLength: undefined, savedPosition, isUnfinished: false }
     const opened: Session = { noteId, revision, shown, ...saved }
     session = opened
-    // A new note gets its first map file.
-    if (!tree) change()
+    if (isNew) change()
     // It may be opened twice while the first words are typed.
     const isOpen = () => own === opening
     drawFirstWords(noteId, drawTopic)

@@ -49,6 +49,8 @@ export const openNote = shallowReactive({
     return openNoteValue.revision
   },
   mindPosition: undefined as unknown,
+  /** The id of the note that was made last in this window: only here its page stores a first content unasked. */
+  newNoteId: '',
   /** The id of a mixture note whose minutes are shown when it opens. */
   pendingMeetingSummaryOpen: '',
   /** The note that could not be opened because its file is damaged, while its user decides what becomes of it. */

@@ -138,27 +138,27 @@ test('a branch that is deleted with what was just written in it is a version, al
 })
 
 test('a text is stored while its node is open; name and picture follow once it is closed', async () => {
-  await openWithMaps({ fresh: undefined })
+  await openWithMaps({ a: branch('A') })
   const names = () => calls('/note/saveMindNoteName').map(({ noteName }) => noteName)
   const pictures = () => calls('/note/saveMindNotePos').filter(({ png }) => png).length
   const saveByHand = async () => {
     fakeBridge.raise('keydown', { key: 'S' })
     await expect.poll(shownNotice).toBe('保存成功')
   }
-  await open('fresh', '中心主题')
+  await makeMap()
   await expect.poll(pictures).toBe(1)
   await userEvent.keyboard('old ')
   await composeWord('lang qiao')
-  await expect.poll(() => stored('fresh')).toBe('old ')
+  await expect.poll(() => stored('copy')).toBe('old ')
   await saveByHand()
   await finishWord('廊桥')
-  await expect.poll(() => stored('fresh')).toBe('old 廊桥')
+  await expect.poll(() => stored('copy')).toBe('old 廊桥')
   await saveByHand()
   expect([names(), pictures()]).toEqual([[], 1])
   await userEvent.keyboard('s{Enter}')
-  await expect.poll(() => [stored('fresh'), names(), pictures()]).toEqual(['old 廊桥s', ['old 廊桥s'], 2])
+  await expect.poll(() => [stored('copy'), names(), pictures()]).toEqual(['old 廊桥s', ['old 廊桥s'], 2])
   await userEvent.keyboard('{Control>}z{/Control}')
-  await expect.poll(() => stored('fresh')).toBe('中心主题')
+  await expect.poll(() => stored('copy')).toBe('中心主题')
 })
 
 test('what is being typed goes into its own note, and undo in the next one does not bring it', async () => {
@@ -204,14 +204,29 @@ test.each([
 })
 
 test('a new note takes its topic at once, and names itself after it once', async () => {
-  await openWithMaps({ fresh: undefined })
-  await open('fresh', '中心主题')
+  await openWithMaps({ a: branch('A') })
+  await makeMap()
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(1)
   await userEvent.keyboard(`${'n'.repeat(85)}{Enter}`)
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(2)
   await userEvent.keyboard('other{Enter}')
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(3)
-  expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'fresh', noteName: 'n'.repeat(80) }])
+  expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'copy', noteName: 'n'.repeat(80) }])
+})
+
+test('a new map of another computer is not written by looking at it, and shows what comes from there', async () => {
+  const store = await openWithMaps({ fresh: undefined, b: branch('B') })
+  await open('fresh', '中心主题')
+  await open('b', 'B')
+  await open('fresh', '中心主题')
+  fakeBridge.files.set(notePicturePath('fresh', 'map.txt'), JSON.stringify(branch('A', 'A1')))
+  store.named.add('fresh')
+  store.revision = 'r1'
+  finishPull('fresh', 'r1')
+  await expect.poll(shownTexts).toBe('A A1')
+  await clickNode('A1')
+  await userEvent.keyboard('{Delete}')
+  await expect.poll(saves).toEqual(['fresh: A'])
 })
 
 async function makeMap() {
