@@ -383,6 +383,24 @@ describe('step by step', () => {
     },
   )
 
+  test('a book that is renamed again while it goes up stays where another computer has pinned it', async () => {
+    const { name, path, expected, ...meeting } = MEETINGS.book
+    await meeting.make()
+    for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+    await meeting.there()
+    expect(await sync(there, name)).toBe(true)
+    const upload = holdAnswers(cloud.control, path)
+    await meeting.here('wrong')
+    const late = sync(here, name)
+    await upload.asked()
+    await meeting.here('new')
+    upload.answer()
+    await late
+    // The other one would mend it, but only within some seconds.
+    expect(await sync(here, name)).toBe(true)
+    expect(await meeting.read(here)).toEqual([expected])
+  })
+
   const QUESTIONS = [
     'getNoteDetail',
     'dir/getListAllByUserIdPc',

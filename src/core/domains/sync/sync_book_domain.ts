@@ -208,8 +208,17 @@ export class SyncBookDomain {
         : folders.getDirById(book.localDirId)
       const parentFolderId = isMovedThere ? news.parentFolderId : folder?.cloudId || book.parentFolderId || '0'
       const place = { parentFolderId, ...(isMovedThere && { localDirId: folder?.localId ?? '0' }) }
-      const merged = news && { ...underOwnChanges(book, news, Number(news.syncTime ?? 0)), ...latestUse(book, news) }
-      const current = withNewestPlace(merged ?? book, cloud)
+      const merged = news && {
+        ...underOwnChanges(book, news, Number(news.syncTime ?? 0)),
+        ...latestUse(book, news),
+        ...place,
+        ...markOnceKnown(book, true),
+      }
+      // Stored first: what is changed while it goes up must not take back what others have changed.
+      const written = merged && books.updateQuietly(new Map([[localId, merged]]))
+      const stored = books.getById(localId) ?? book
+      await written
+      const current = withNewestPlace(stored, cloud)
       const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
@@ -218,7 +227,7 @@ export class SyncBookDomain {
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}
       const settled = { ...asSent(current, Number(syncTime)), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const taken =
-        now === book ? { ...answer.data, ...place, ...settled } : { cloudId, syncTime, ...markOnceKnown(now, true) }
+        now === stored ? { ...answer.data, ...place, ...settled } : { cloudId, syncTime, ...markOnceKnown(now, true) }
       await books.updateQuietly(new Map([[localId, { ...taken, ...fields }]]))
       // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
