@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { editorIgnoreFocusCommands } from './behaviour/commands.ts'
 import { loadRichEditor } from './manager.ts'
 import type { AiListener, AiRequest } from './plugins/ai_service.ts'
 import { AiWriter } from './plugins/ai_writer.ts'
@@ -16,7 +17,10 @@ let writer: AiWriter
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  editor = await openEditor('rich', { plugins: 'lists jmqmdrender jmqmeetingstyle jmqweeklyreport link' })
+  editor = await openEditor('rich', {
+    plugins: 'lists jmqmdrender jmqmeetingstyle jmqweeklyreport link',
+    extra_ignore_focus_commands: editorIgnoreFocusCommands,
+  })
   writer = new AiWriter(editor, (_request, listener) => {
     service = listener
     return cancelled
@@ -65,6 +69,17 @@ test('a text ends with its note, and one without a word leaves the note as it wa
   service.onEnd({ code: -3, sid: '', msg: '' })
   expect(saved(editor)).toBe(before)
   expect(window.JSHook?.getIsChanged?.()).toBe(false)
+})
+
+test('a text begins on the first line, and leaves the keys where somebody types by then', () => {
+  editor.addCommand('JmqStartWeeklyReport', () => writer.write('weeklyreport', request, reported))
+  editor.getDoc().querySelector('textarea')?.focus()
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  editor.execCommand('JmqStartWeeklyReport')
+  service.onText('种树')
+  service.onEnd({ code: 0, sid: 's1', msg: '' })
+  expect([shape(editor), document.activeElement]).toEqual(['<p>种树</p>', field])
 })
 
 test("a report's line leads to its minutes", async () => {

@@ -19,7 +19,10 @@ const SHARED_IGNORE =
   'jmqsetfontfamily,jmqtextindent,jmqheadercolor,setthingcachedata,updatemcetitle,hide-jmq-leftquick-menu,' +
   'hidesearchreplace,hidecontexttip'
 const STATE_COMMANDS = new Set(SHARED_IGNORE.toLowerCase().split(','))
-export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
+/** Texts begin seconds after they were asked for, when somebody may type elsewhere. */
+const AI_COMMANDS =
+  'JmqShowMeetingSummary,JmqShowCustomAiChat,JmqCancelMeetingSummary,JmqStartWeeklyReport,JmqCancelWeeklyReport'
+export const editorIgnoreFocusCommands = `${SHARED_IGNORE},${AI_COMMANDS},mceLink,mceUnLink`
 export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
 
 /** Panels beside the text: with the focus, the note would jump back to its caret. */

@@ -48,7 +48,8 @@ export function markdownRenderPlugin(editor: NoteEditor) {
     let at: Node | null = editor.selection.getStart()
     while (at && at.parentNode !== editor.getBody()) at = at.parentNode
     const place = emptyLine()
-    const current = at as Element | null
+    // the title may have the caret
+    const current = (at ?? editor.getBody().lastElementChild) as Element | null
     const isEmpty = current?.tagName === 'P' && !current.textContent?.trim() && !current.querySelector('img')
     replaced = isEmpty ? current : undefined
     if (isEmpty) current.replaceWith(place)
