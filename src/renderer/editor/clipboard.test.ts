@@ -195,6 +195,25 @@ test('a picture that is stored late leaves the keys where somebody types by now'
   field.remove()
 })
 
+test.each(['a field of the page', 'the title'])('so does one that was dropped or chosen, also in %s', async (place) => {
+  const stored = Promise.withResolvers<StoredImage>()
+  window.MCEAPI = { addImageFromFile: () => stored.promise }
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(new File(['x'], 'a.png', { type: 'image/png' }))
+  editor.getBody().dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true }))
+  const title = editor.getDoc().querySelector('textarea')!
+  title.focus()
+  const other = document.body.appendChild(document.createElement('input'))
+  if (place !== 'the title') other.focus()
+  stored.resolve({ imagePath: 'file:///1.png', objectName: '1.png' })
+  await picturesArrived()
+  editor.execCommand('jmqUpdateImage', false, { src: 'file:///2.png', objectName: '2.png' })
+  await userEvent.keyboard('ab')
+  expect([title.value + other.value, saved(editor).match(/<img /g)?.length]).toEqual(['ab', 2])
+  other.remove()
+  window.JSHook?.setMceTitle?.('')
+})
+
 test.each([
   ['a picture', '<p>ab</p>'],
   ['lines with a picture', '<p>x</p><p>ab</p><p>y</p>'],

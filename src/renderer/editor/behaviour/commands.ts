@@ -40,7 +40,8 @@ export function setupCommands(editor: NoteEditor): void {
       return true
     }
     let isDone = false
-    const isQuiet = quiet.has(name) || PANEL_COMMAND.test(name)
+    // a picture sees to the focus itself
+    const isQuiet = quiet.has(name) || PANEL_COMMAND.test(name) || name === 'jmqupdateimage'
     const runIt = () => void (isDone = run(command, ui, value, isQuiet ? { ...args, skip_focus: true } : args))
     // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
     if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)

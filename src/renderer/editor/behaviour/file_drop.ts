@@ -2,7 +2,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, StoredImage } from '../types.ts'
 import { caretRangeAt } from './drop.ts'
-import { pictureAddress } from './images.ts'
+import { insertLate, pictureAddress } from './images.ts'
 import { awaitPicture } from './pending_pictures.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
@@ -36,14 +36,16 @@ async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File
         ? await hostOf(profile).addImageFromFile?.(file)
         : { imagePath: URL.createObjectURL(file), objectName: '444' }
     if (!stored?.imagePath || !isSameNote()) return
-    editor.undoManager.transact(() => {
+    const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
+    const size: Record<string, string> =
+      profile.kind === 'pageText' && stored.width ? { width: `${stored.width}`, height: `${stored.height}` } : {}
+    const html = editor.dom.createHTML('img', { ...image, ...size })
+    const insert = () => {
       if (range?.startContainer.isConnected) editor.selection.setRng(range)
       splitTopBlockAtCaret(editor)
-      const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
-      const size: Record<string, string> =
-        profile.kind === 'pageText' && stored.width ? { width: `${stored.width}`, height: `${stored.height}` } : {}
-      editor.execCommand('mceInsertContent', false, editor.dom.createHTML('img', { ...image, ...size }))
-    })
+      editor.execCommand('mceInsertContent', false, html, { skip_focus: true })
+    }
+    insertLate(editor, () => void editor.undoManager.transact(insert))
     if (profile.kind === 'pageText') editor.isChanged = true
   } catch (error) {
     // The host has told the user, where there is something to tell.

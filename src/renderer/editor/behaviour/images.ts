@@ -1,7 +1,9 @@
 import { fileAddress } from '../../../base/utils/path_text.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { filler } from '../model/list_blocks.ts'
 import { generateId } from '../model/ids.ts'
 import { hasWords } from '../model/lines.ts'
+import { TITLE_ID } from '../model/note_title.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
@@ -33,7 +35,7 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
         if (!isSameNote()) return
         const image = editor.dom.create('img') as HTMLImageElement
         setImage(editor, image, value, isPageText)
-        insertImage(editor, image, isPageText)
+        insertLate(editor, () => insertImage(editor, image, isPageText))
         void groupPictures(editor, image)
         if (isPageText) editor.isChanged = true
       })
@@ -56,6 +58,15 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
     const image = (target as Element).closest?.('img[data-mce-jmq-id]')
     if (image) hostOf(profile).previewImage?.(image.getAttribute('src') ?? '')
   })
+}
+
+/** A picture comes once it is stored. Whoever types in another field by then, be it the title, goes on there. */
+export function insertLate(editor: NoteEditor, insert: () => void): void {
+  const title = editor.getDoc().querySelector<HTMLElement>(`#${TITLE_ID}:focus`)
+  if (!isFieldInUse()) editor.focus()
+  else if (!editor.getBody().contains(editor.selection.getRng().startContainer)) editor.selection.setCursorLocation()
+  insert()
+  title?.focus({ preventScroll: true })
 }
 
 /** Hosts answer with a plain path too, in which a "#" or a drive letter would be read as part of an address. */
@@ -99,7 +110,7 @@ export function insertPictureEarly(editor: NoteEditor, profile: EditorProfile, s
         const value = { objectName: '', src: '', ...stored, oldObjectName: name }
         editor.execCommand('jmqRefreshImage', false, value, { skip_focus: true })
         for (const one of images) void groupPictures(editor, one)
-      } else if (stored) editor.execCommand('jmqUpdateImage', false, stored, { skip_focus: true })
+      } else if (stored) editor.execCommand('jmqUpdateImage', false, stored)
     },
   }
 }

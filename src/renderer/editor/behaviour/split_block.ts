@@ -1,3 +1,4 @@
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { generateId } from '../model/ids.ts'
 import { filler } from '../model/list_blocks.ts'
 import { markWrapperItems } from '../model/list_fragments.ts'
@@ -41,7 +42,7 @@ export function splitTopBlockAtCaret(editor: NoteEditor): boolean {
   paragraph.append(filler(paragraph.ownerDocument))
   block.replaceWith(...[first, paragraph, second].filter((part) => part === paragraph || hasContent(part)))
   editor.selection.setCursorLocation(paragraph, 0)
-  if (isList) editor.execCommand('UpdateListStore')
+  if (isList) editor.execCommand('UpdateListStore', false, undefined, { skip_focus: isFieldInUse() })
   return true
 }
 
