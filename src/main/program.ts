@@ -52,7 +52,7 @@ async function startInOrder(): Promise<void> {
   // a start at login or by a link begins anywhere, and on Windows the pages look here for the version
   process.chdir(installFolder())
   // a closed terminal hangs up
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, quitBySignal)
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, quitUnasked)
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
   getLanguage({ getLocale: () => navigator.language })
 
@@ -89,7 +89,8 @@ async function startInOrder(): Promise<void> {
     logger.error('[program] the browser has ended')
     process.exitCode = 1
     told = subjects.reportExit('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
-    quit()
+    // a question that was open has gone with it
+    quitUnasked()
   })
   for (const service of services) await service.register(context)
   provideContext(context)
@@ -126,7 +127,7 @@ function quit(): void {
   })
 }
 
-function quitBySignal(): void {
+function quitUnasked(): void {
   isBySignal = true
   if (isAsking) stopAsking()
   else quit()

@@ -2,7 +2,7 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { type LastSave, LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'
-import { type MainService, mainContext } from '../main_context.ts'
+import { type MainService, mainContext, type QuitAnswer } from '../main_context.ts'
 import { handlePageRequest } from '../messaging/page_messages.ts'
 import { mainWindow } from '../windows/first_windows.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -71,20 +71,20 @@ let isLastSaveDone = false
 
 export const lastSave: MainService = {
   register({ shell: { channels } }) {
-    handlePageRequest(channels, 'may-log-out', async () => mayEnd(await saveWindows()))
+    handlePageRequest(channels, 'may-log-out', async () => !!(await mayEnd(await saveWindows())))
   },
   async mayQuit({ isBySignal }) {
     if (isBySignal) return true
-    const saved = await saveWindows()
-    isLastSaveDone = await mayEnd(saved)
-    return isLastSaveDone && (saved === true || 'confirmed')
+    const answer = await mayEnd(await saveWindows())
+    isLastSaveDone = !!answer
+    return answer
   },
   async beforeEnd() {
     if (!isLastSaveDone) await saveWindows()
   },
 }
 
-async function mayEnd(saved: LastSave): Promise<boolean> {
+async function mayEnd(saved: LastSave): Promise<QuitAnswer> {
   if (saved === true || !mainContext) return true
   // Nobody can be asked by a browser that hangs, and nothing would end it.
   const answered = mainContext.shell.processes().catch(() => undefined)
@@ -100,13 +100,13 @@ async function mayEnd(saved: LastSave): Promise<boolean> {
     defaultId: 0,
   })
   let isAnswered = false
-  const answer = asked.finally(() => (isAnswered = true))
+  const answer = asked.finally(() => (isAnswered = true)).then((pressed): QuitAnswer => pressed === QUIT && 'confirmed')
   // The core may be back before somebody answers: the question then goes with its window. What was not even kept is asked
   // about in any case, since a later save does not know of it any more.
-  const storedMeanwhile = async (latest: LastSave): Promise<number> => {
-    if (latest !== 'kept') return latest ? QUIT : answer
+  const storedMeanwhile = async (latest: LastSave): Promise<QuitAnswer> => {
+    if (latest !== 'kept') return latest || answer
     await delay(RETRY_MS)
     return isAnswered ? answer : storedMeanwhile(await saveWindows())
   }
-  return (await Promise.race([answer, storedMeanwhile(saved)])) === QUIT
+  return Promise.race([answer, storedMeanwhile(saved)])
 }

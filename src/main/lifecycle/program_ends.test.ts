@@ -170,6 +170,30 @@ test('a change that is lost at quit, and kept nowhere, is asked about until some
   expect(await Promise.race([computer.program.exited(), delay(3000, 'still asks')])).toBe('still asks')
 })
 
+test('the question at quit holds the program neither without its browser nor from a new start that came meanwhile', async () => {
+  const copy = newCopy()
+  const browser = () => copy.processes().find(({ command }) => /^(?!.*--type=).*--remote-debugging-pipe/.test(command))
+  const askAtQuit = async () => {
+    const save = `addEventListener('strivo-last-save', ({ detail }) => detail.push(window.isStored || 'kept'))`
+    await copy.evaluate('main', save)
+    await copy.startAgain('--quit')
+    await expect.poll(() => copy.evaluate('main', 'document.body.innerText')).toContain('有修改尚未保存')
+  }
+  copy.start()
+  await signIn(copy, cloud, newAccount().userId)
+  await askAtQuit()
+  process.kill(Number(browser()?.pid), 'SIGKILL')
+  expect(await copy.exited()).toBe(1)
+
+  copy.start()
+  await expect.poll(() => copy.windows().catch(String)).toEqual(['main'])
+  await askAtQuit()
+  await copy.startAgain()
+  await copy.evaluate('main', 'window.isStored = true')
+  await copy.exited()
+  await expect.poll(browser).toBeTruthy()
+})
+
 test('words to which the core does not answer are soon on the disk, and there after a kill', async () => {
   const computer = await signedInComputer()
   const core = computer.program.processes().find(({ command }) => command.includes('core/index'))
