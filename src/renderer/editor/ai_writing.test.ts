@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { editorIgnoreFocusCommands } from './behaviour/commands.ts'
 import { loadRichEditor } from './manager.ts'
 import type { AiListener, AiRequest } from './plugins/ai_service.ts'
 import { AiWriter } from './plugins/ai_writer.ts'
@@ -17,10 +16,7 @@ let writer: AiWriter
 
 beforeEach(async () => {
   vi.clearAllMocks()
-  editor = await openEditor('rich', {
-    plugins: 'lists jmqmdrender jmqmeetingstyle jmqweeklyreport link',
-    extra_ignore_focus_commands: editorIgnoreFocusCommands,
-  })
+  editor = await openEditor('rich', { plugins: 'lists jmqmdrender jmqmeetingstyle jmqweeklyreport link' })
   writer = new AiWriter(editor, (_request, listener) => {
     service = listener
     return cancelled

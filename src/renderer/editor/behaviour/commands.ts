@@ -1,4 +1,6 @@
 import { EDITOR_STYLE_PROPERTIES, type EditorStyleMap } from '../../../base/editor_style.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
+import { focusedTitle } from '../model/note_title.ts'
 import type { NoteEditor } from '../types.ts'
 
 /** The formatting commands that menus offer. */
@@ -19,14 +21,14 @@ const SHARED_IGNORE =
   'jmqsetfontfamily,jmqtextindent,jmqheadercolor,setthingcachedata,updatemcetitle,hide-jmq-leftquick-menu,' +
   'hidesearchreplace,hidecontexttip'
 const STATE_COMMANDS = new Set(SHARED_IGNORE.toLowerCase().split(','))
-/** Texts begin seconds after they were asked for, when somebody may type elsewhere. */
-const AI_COMMANDS =
-  'JmqShowMeetingSummary,JmqShowCustomAiChat,JmqCancelMeetingSummary,JmqStartWeeklyReport,JmqCancelWeeklyReport'
-export const editorIgnoreFocusCommands = `${SHARED_IGNORE},${AI_COMMANDS},mceLink,mceUnLink`
+export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
 export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
 
 /** Panels beside the text: with the focus, the note would jump back to its caret. */
 const PANEL_COMMAND = /^(?:show|hide|toggle)sidebar$|^jmq(?:show|hide|toggle)(?:tools|outline)$|^jmqhidehelp$/
+
+/** Texts begin seconds after they were asked for: whoever types in another field by then, be it the title, goes on there. */
+const LATE_COMMAND = /^jmq(?:(?:show|cancel)meetingsummary|showcustomaichat|(?:start|cancel)weeklyreport)$/
 
 export function setupCommands(editor: NoteEditor): void {
   editor.options.register('extra_ignore_focus_commands', { processor: 'string', default: '' })
@@ -40,8 +42,9 @@ export function setupCommands(editor: NoteEditor): void {
       return true
     }
     let isDone = false
+    const isLate = LATE_COMMAND.test(name) && (isFieldInUse() || !!focusedTitle(editor))
     // a picture sees to the focus itself
-    const isQuiet = quiet.has(name) || PANEL_COMMAND.test(name) || name === 'jmqupdateimage'
+    const isQuiet = quiet.has(name) || PANEL_COMMAND.test(name) || isLate || name === 'jmqupdateimage'
     const runIt = () => void (isDone = run(command, ui, value, isQuiet ? { ...args, skip_focus: true } : args))
     // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
     if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)

@@ -3,7 +3,7 @@ import { isFieldInUse } from '../../shared/field_focus.ts'
 import { filler } from '../model/list_blocks.ts'
 import { generateId } from '../model/ids.ts'
 import { hasWords } from '../model/lines.ts'
-import { TITLE_ID } from '../model/note_title.ts'
+import { focusedTitle } from '../model/note_title.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
@@ -62,7 +62,7 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
 
 /** A picture comes once it is stored. Whoever types in another field by then, be it the title, goes on there. */
 export function insertLate(editor: NoteEditor, insert: () => void): void {
-  const title = editor.getDoc().querySelector<HTMLElement>(`#${TITLE_ID}:focus`)
+  const title = focusedTitle(editor)
   if (!isFieldInUse()) editor.focus()
   else if (!editor.getBody().contains(editor.selection.getRng().startContainer)) editor.selection.setCursorLocation()
   insert()
