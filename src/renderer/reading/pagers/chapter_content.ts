@@ -91,6 +91,11 @@ const OVERRIDES = `
     display: block;
     overflow-wrap: anywhere;
   }
+  /* The pages of a picture book are as high as the book says, and shrink to the column. */
+  :host-context(.html_scroll) .book-body {
+    min-height: var(--page-height, 0);
+    zoom: if(style(--page-height): min(1, 100cqw / var(--page-width)));
+  }
   .book-body :is(p, div, span, li, dd, dt, td, th, blockquote, a, em, i, b, strong, section):not(pre *, code *) {
     font-family: inherit !important;
   }

@@ -28,7 +28,10 @@ export async function readChapterDocument(
     // it stays visible as a link of the book, and leads nowhere
     link.setAttribute('href', target === undefined ? '#' : `/${target}`)
   }
-  return { title: document.title.trim(), markup: document.body.innerHTML, styles: await Promise.all(styles) }
+  const { width, height } = document.body.style
+  const size = scopeStyles(path, `body { width: ${width}; height: ${height} }`, files)
+  const sheets = [...(await Promise.all(styles)), size]
+  return { title: document.title.trim(), markup: document.body.innerHTML, styles: sheets }
 }
 
 function namePicture(picture: Element, path: string, files: BookFiles): void {
@@ -56,6 +59,7 @@ function scopeStyles(path: string, text: string, files: BookFiles): string {
         ? selectors
         : selectors.replaceAll(/(?<![\w.#-])(?:html|body|:root)(?![\w-])/g, '.book-body'),
     )
+    .replaceAll(/\.book-body[^{}]*\{[^{}]*\}/g, nameSize)
     .replaceAll(/font-size: ([\d.]+)(px|pt)\b/g, (_all, size: string, unit: string) => {
       const share = Number(size) / (unit === 'px' ? 16 : 12)
       return `font-size: calc(var(--renderer-font-size, 16px) * ${share.toFixed(3)})`
@@ -66,3 +70,7 @@ function scopeStyles(path: string, text: string, files: BookFiles): string {
       return file ? `url("${files.address(file).replaceAll('"', '%22')}")` : 'none'
     })
 }
+
+/** The reader resets the body. The pages of a picture book need its size where they scroll, and find it here. */
+const nameSize = (bodyRule: string): string =>
+  bodyRule.replaceAll(/(?<![\w-])(width|height): ([\d.]+(?:px|pt|in|cm|mm|r?em|vh))/g, '--page-$1: $2; $&')
