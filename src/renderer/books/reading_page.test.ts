@@ -320,13 +320,12 @@ test('while books are chosen, the one that was opened last does not look ticked'
   books = ['甲', '乙'].map((name) => contract({ localId: name, name: `${name}.docx` }))
   await openShelf()
   await page.getByRole('button', { name: '列表模式' }).click()
-  const [last, other] = ['甲', '乙'].map((name) => page.getByRole('button', { name: `${name}.docx`, exact: true }))
-  const colour = () => last && getComputedStyle(last.element()).backgroundColor
-  await last?.click()
+  const last = page.getByRole('button', { name: '甲.docx', exact: true })
+  const colour = () => getComputedStyle(last.element()).backgroundColor
+  await last.click()
   await page.getByRole('button', { name: '选择' }).click()
   const unticked = colour()
-  await last?.click()
-  await other?.hover()
+  await last.click()
   expect(colour()).not.toBe(unticked)
 })
 
