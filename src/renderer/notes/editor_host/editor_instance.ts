@@ -6,10 +6,12 @@ import type { DisableModule, NoteEditor } from '../../editor/types.ts'
 export const theEditor = (): NoteEditor | undefined =>
   (window.mceditorJmq?.get('editor') ?? undefined) as NoteEditor | undefined
 
-/** What is written as a task becomes a to-do once its line is left. */
-export const leaveLine = (): unknown => theEditor()?.dispatch('blur', { focusedEditor: null })
-
 export const isEditorReady = (): boolean => theEditor()?.initialized === true
+
+/** What is written as a task becomes a to-do once its line is left. While the editor starts it has no line. */
+export function leaveLine(): void {
+  if (isEditorReady()) theEditor()?.dispatch('blur', { focusedEditor: null })
+}
 
 export const editorId = (): string | undefined => theEditor()?.id
 
