@@ -17,6 +17,7 @@ import { heldSessions, linkedText, linkedTextNoteId } from './linked_text.ts'
 import { saveLinkedTextNote } from './linked_text_save.ts'
 import { readExtContent } from './note_style.ts'
 import { loadRichNoteThings } from './note_things.ts'
+import { keepReadingPlace } from './reading_place.ts'
 import { richDrafts } from './rich_drafts.ts'
 import {
   beginRichEditorSession,
@@ -92,7 +93,10 @@ async function followPull({ type, noteId }: NoteSyncResult): Promise<void> {
     editorEdits() === edits &&
     !window.JSHook?.getIsChanged?.()
   if (!isUntouched() || richDrafts.unsaved(noteId)) return
-  if (await loadRelationDetail(noteListState.noteId, relationInfo.textNoteSource, isUntouched)) writeLinkedTextNote()
+  if (!(await loadRelationDetail(noteListState.noteId, relationInfo.textNoteSource, isUntouched))) return
+  const returnToPlace = keepReadingPlace()
+  writeLinkedTextNote()
+  returnToPlace()
 }
 ipcClient.on('pull_note_result', (result) => void followPull(result))
 

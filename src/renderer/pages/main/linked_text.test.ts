@@ -1,6 +1,6 @@
 /** A handwritten note with its text beside its pages. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import type { IpcEnvelope } from '../../../base/ipc/envelope.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { GenRichRequest } from '../../../base/note_generation.ts'
@@ -8,7 +8,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core } from './testing.ts'
+import { closeMainWindow, core, finishPull } from './testing.ts'
 import { openWithNotes, shownSign, textNote, typeText } from './testing_editor.ts'
 import type { UnreliableCore } from './unreliable_core.ts'
 
@@ -179,4 +179,19 @@ test('a text that another device has written too is shown anew; only what was no
   expect(html('copy')).toContain('甲乙')
   const asked = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(asked).toMatchObject([{ params: { noteId: 't1' } }])
+})
+
+test('whoever writes in the text goes on there when it changes elsewhere', async () => {
+  const shown = () => theEditor()?.getBody().textContent
+  await button('转文字').click()
+  await expect.poll(() => typeText('一二')).toBe('t1')
+  const { x, y } = theEditor()!.getBody().lastElementChild!.getBoundingClientRect()
+  await userEvent.click(theEditor()!.iframeElement!, { position: { x: x + 9, y: y + 9 } })
+  await userEvent.keyboard('{End}{ArrowLeft}')
+  await expect.poll(() => window.JSHook?.getIsChanged?.()).toBe(false)
+  store.texts.set('t1', { html: `<p>新</p>${store.texts.get('t1')?.html}`, revision: 'm1' })
+  finishPull('t1', 'm1')
+  await expect.poll(shown).toContain('新')
+  await userEvent.keyboard('3')
+  await expect.poll(shown).toMatch(/句一3二$/)
 })
