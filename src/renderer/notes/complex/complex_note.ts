@@ -5,7 +5,10 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { wordFinished } from '../../shared/finished_word.ts'
 import { resetRelationInfo } from '../editor_host/double_view.ts'
+import { theEditor } from '../editor_host/editor_instance.ts'
+import { focusEditor } from '../editor_host/editor_panels.ts'
 import { saveLinkedTextNote } from '../editor_host/linked_text_save.ts'
+import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { editorHost } from '../hosts.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { showSaveResult } from '../open/saved_toast.ts'
@@ -68,10 +71,11 @@ export function leaveComplexNote(): void {
 
 async function refresh(): Promise<void> {
   const own = (opening += 1)
+  const returnToText = keepTextPlace()
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
   const isRead = item && detail && isSameNoteIdentity(item.noteId, noteId)
   const next = isRead ? await nextSession(noteId, detail, shownAs(noteId)) : undefined
-  if (own === opening) await show(next)
+  if (own === opening) await show(next, returnToText)
 }
 
 /** A new pane takes the place of the present one, and with it the map or the linked text of whoever writes there. */
@@ -79,7 +83,19 @@ async function prepareUpdate(newer: ComplexDetail, noteId: string): Promise<(() 
   const open = session.value
   if (!open || isMindShown.value || document.activeElement?.matches('iframe')) return undefined
   const next = await nextSession(noteId, newer, open)
-  return pagePlace(next, open) < 0 ? undefined : () => show(next)
+  return pagePlace(next, open) < 0 ? undefined : () => show(next, keepTextPlace())
+}
+
+/** The linked text is read anew with the pages. Whoever writes in it goes on there, unless he clicks elsewhere. */
+function keepTextPlace(): (() => void) | undefined {
+  if (!editorHost.doubleViewShown || !shownAs(noteListState.noteId)) return undefined
+  const returnToPlace = keepReadingPlace()
+  let isWriting = theEditor()?.hasFocus()
+  document.addEventListener('mousedown', () => (isWriting = false), { capture: true, once: true })
+  return () => {
+    returnToPlace()
+    if (isWriting) focusEditor()
+  }
 }
 
 /** Whoever writes in a text loses neither key nor word between the panes: it is read by now, and no word half composed. */
@@ -110,16 +126,15 @@ function caretFor(next: ComplexSession, shown: ComplexSession): Caret | undefine
   return block && { block, top: area.getBoundingClientRect().top, ...place }
 }
 
-async function show(next: ComplexSession | undefined): Promise<void> {
+async function show(next: ComplexSession | undefined, returnToText?: () => void): Promise<void> {
   const before = shownAs(noteListState.noteId)
-  const hadText = editorHost.doubleViewShown && before
   leaveComplexNote()
   if (!next) return
   next.revision = openNote.revision
   if (before) Object.assign(next, { pageIndex: Math.max(0, pagePlace(next, before)), caret: caretFor(next, before) })
   session.value = next
   appStore.updateHideSidebar(0)
-  if (hadText) await showLinkedText(next.noteId)
+  if (returnToText && (await showLinkedText(next.noteId))) returnToText()
 }
 
 function saveTexts(): void {

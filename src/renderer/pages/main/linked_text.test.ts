@@ -181,7 +181,7 @@ test('a text that another device has written too is shown anew; only what was no
   expect(asked).toMatchObject([{ params: { noteId: 't1' } }])
 })
 
-test('whoever writes in the text goes on there when it changes elsewhere', async () => {
+test('whoever writes in the text goes on there when it changes elsewhere, and after the pages are reloaded', async () => {
   const shown = () => theEditor()?.getBody().textContent
   await button('转文字').click()
   await expect.poll(() => typeText('一二')).toBe('t1')
@@ -194,4 +194,15 @@ test('whoever writes in the text goes on there when it changes elsewhere', async
   await expect.poll(shown).toContain('新')
   await userEvent.keyboard('3')
   await expect.poll(shown).toMatch(/句一3二$/)
+  await expect.poll(() => window.JSHook?.getIsChanged?.()).toBe(false)
+
+  fakeBridge.onCore('/note/getDetail', () => ({
+    prop: written,
+    note: { type: '1', content },
+    mindPos: [],
+    revision: 'r1',
+  }))
+  finishPull('w1', 'r1')
+  await button('重新加载').click()
+  await expect.poll(() => userEvent.keyboard('4').then(shown)).toMatch(/句一34+二/)
 })
