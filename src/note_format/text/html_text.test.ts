@@ -28,9 +28,9 @@ test.each<[what: string, html: string, markdown: string, plain: string]>([
   [
     'quotes, code, links and pictures',
     '<p data-mce-type="quoteList" data-level="1">引</p><p data-mce-type="codeList">a  b</p><p data-mce-type="codeList">c</p>' +
-      '<p><span data-mce-type="code">wc</span> <a href="https://a.b/?x=1&amp;y">站</a> <span title="a>b" style="text-decoration: line-through">删</span><img src="x.png"></p>',
-    '> > 引\n\n```\na  b\nc\n```\n\n`wc` [站](https://a.b/?x=1&y) ~~删~~[图片]',
-    '引\na b\nc\nwc 站 删',
+      '<p><span data-mce-type="code">wc</span> <a href="https://a.b/?x=1&amp;y">站</a> <span title="a>b" style="text-decoration: line-through">删</span><img src="x.png">除</p>',
+    '> > 引\n\n```\na  b\nc\n```\n\n`wc` [站](https://a.b/?x=1&y) ~~删~~[图片]除',
+    '引\na b\nc\nwc 站 删 除',
   ],
   [
     'what only the editor or a browser reads',

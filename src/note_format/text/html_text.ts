@@ -7,12 +7,12 @@ const LINES = new Set(
     'section article header footer aside figure figcaption address'
   ).split(' '),
 )
-const CELLS = new Set(['td', 'th'])
+const BLANKS = new Set(['td', 'th', 'img'])
 const WITHOUT_TEXT = new Set(['script', 'style', 'title'])
 
 /**
  * The plain text of stored HTML, for lists, searches and versions: a line for each block that has words, and a blank
- * between the cells of a row. Its time is in proportion to the length, whatever the HTML.
+ * between the cells of a row and in the place of a picture. Its time is in proportion to the length, whatever the HTML.
  */
 export function removeHtml(html: string): string {
   const source = dropEscapedLineBreaks(html)
@@ -21,7 +21,7 @@ export function removeHtml(html: string): string {
   let isPreformatted = false
   const separate = (tag: string) => {
     if (LINES.has(tag)) pieces.push('\n')
-    else if (CELLS.has(tag)) pieces.push(' ')
+    else if (BLANKS.has(tag)) pieces.push(' ')
   }
   readTags(source, {
     onopentagname(start, end) {

@@ -492,12 +492,14 @@ test('a to-do that was ticked and renamed elsewhere is not put back by its line'
   expect(reported()).toMatchObject({ type: 'update', title: 'calls', doneFlag: 1 })
 })
 
-test('the words of neighbouring cells and of nested lines are counted one by one', () => {
+test('the words of neighbouring cells, of nested lines and around a picture are counted one by one', () => {
   const row = '<tr><td>red</td><td><strong>bl</strong>ue</td></tr>'
   const list = '<ul><li>one<ul><li>two</li><li>three</li></ul></li></ul>'
-  editor.setContent(`<table><tbody>${row}${row}</tbody></table>${list}<p>a<br>b</p>`, { isNoteInit: true })
+  editor.setContent(`<table><tbody>${row}${row}</tbody></table>${list}<p>a<br>b<img src="a.png">c</p>`, {
+    isNoteInit: true,
+  })
   const { body } = editor.plugins['wordcount'] as { body: { getWordCount(): number } }
-  expect(body.getWordCount()).toBe(9)
+  expect(body.getWordCount()).toBe(10)
 })
 
 test('a line speaks for its to-do only in what was changed in it, and so does an undo', async () => {

@@ -76,13 +76,13 @@ export function wordCountPlugin(editor: NoteEditor) {
   return { body: api(refresh), selection: api(ofSelection) }
 }
 
-/** The words of two cells, or of two lines of a list, do not run together. */
+/** The words of two cells, of two lines of a list, or on both sides of a picture do not run together. */
 function linesOf(block: Node): string {
   const nodes = document.createTreeWalker(block, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
   let text = ''
   do {
     const { nodeName, nodeValue } = nodes.currentNode
-    text += nodeValue ?? (/^(?:LI|T[DH]|P|BR)$/.test(nodeName) ? '\n' : '')
+    text += nodeValue ?? (/^(?:LI|T[DH]|P|BR|IMG)$/.test(nodeName) ? '\n' : '')
   } while (nodes.nextNode())
   return text
 }
