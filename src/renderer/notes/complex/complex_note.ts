@@ -2,6 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
+import { isFieldInUse } from '../../shared/field_focus.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { wordFinished } from '../../shared/finished_word.ts'
 import { resetRelationInfo } from '../editor_host/double_view.ts'
@@ -94,7 +95,7 @@ function keepTextPlace(): (() => void) | undefined {
   document.addEventListener('mousedown', () => (isWriting = false), { capture: true, once: true })
   return () => {
     returnToPlace()
-    if (isWriting) focusEditor()
+    if (isWriting && !isFieldInUse()) focusEditor()
   }
 }
 
