@@ -67,15 +67,20 @@ test('a text ends with its note, and one without a word leaves the note as it wa
   expect(window.JSHook?.getIsChanged?.()).toBe(false)
 })
 
-test('a text begins on the first line, and leaves the keys where somebody types by then', () => {
+test.each(['a field', 'the title'])('a text begins on the first line, and leaves the keys in %s', async (place) => {
   editor.addCommand('JmqStartWeeklyReport', () => writer.write('weeklyreport', request, reported))
-  editor.getDoc().querySelector('textarea')?.focus()
+  const title = editor.getDoc().querySelector('textarea')!
+  title.focus()
   const field = document.body.appendChild(document.createElement('input'))
-  field.focus()
+  if (place === 'a field') field.focus()
   editor.execCommand('JmqStartWeeklyReport')
   service.onText('种树')
+  await userEvent.keyboard('ab')
   service.onEnd({ code: 0, sid: 's1', msg: '' })
-  expect([shape(editor), document.activeElement]).toEqual(['<p>种树</p>', field])
+  await userEvent.keyboard('c')
+  expect([shape(editor), title.value + field.value]).toEqual(['<p>种树</p>', 'abc'])
+  field.remove()
+  window.JSHook?.setMceTitle?.('')
 })
 
 test("a report's line leads to its minutes", async () => {

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { picturesArrived, earlyPictures } from './behaviour/pending_pictures.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 import { textsIn } from '../shared/text_ranges.ts'
 import { thingsOf } from './plugins/things.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
@@ -205,11 +206,15 @@ test.each(['a field of the page', 'the title'])('so does one that was dropped or
   title.focus()
   const other = document.body.appendChild(document.createElement('input'))
   if (place !== 'the title') other.focus()
+  await composeWord('ni')
   stored.resolve({ imagePath: 'file:///1.png', objectName: '1.png' })
-  await picturesArrived()
   editor.execCommand('jmqUpdateImage', false, { src: 'file:///2.png', objectName: '2.png' })
+  await Promise.resolve()
+  await composeWord('ni hao')
+  await finishWord('你好')
+  await picturesArrived()
   await userEvent.keyboard('ab')
-  expect([title.value + other.value, saved(editor).match(/<img /g)?.length]).toEqual(['ab', 2])
+  expect([title.value + other.value, saved(editor).match(/<img /g)?.length]).toEqual(['你好ab', 2])
   other.remove()
   window.JSHook?.setMceTitle?.('')
 })

@@ -1,3 +1,4 @@
+import { wordFinished } from '../../shared/finished_word.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, StoredImage } from '../types.ts'
@@ -35,6 +36,8 @@ async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File
       window.deviceType === 'electron'
         ? await hostOf(profile).addImageFromFile?.(file)
         : { imagePath: URL.createObjectURL(file), objectName: '444' }
+    // also one in the title, which the picture would end
+    await wordFinished()
     if (!stored?.imagePath || !isSameNote()) return
     const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
     const size: Record<string, string> =

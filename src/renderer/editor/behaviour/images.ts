@@ -1,5 +1,6 @@
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
+import { isComposing, wordFinished } from '../../shared/finished_word.ts'
 import { filler } from '../model/list_blocks.ts'
 import { generateId } from '../model/ids.ts'
 import { hasWords } from '../model/lines.ts'
@@ -7,7 +8,6 @@ import { focusedTitle } from '../model/note_title.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
-import { afterWord } from './composition.ts'
 import { earlyPictures, PENDING } from './pending_pictures.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
@@ -31,14 +31,16 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const isSameNote = rememberNote(editor, profile)
-      afterWord(editor, () => {
+      const insert = () => {
         if (!isSameNote()) return
         const image = editor.dom.create('img') as HTMLImageElement
         setImage(editor, image, value, isPageText)
         insertLate(editor, () => insertImage(editor, image, isPageText))
         void groupPictures(editor, image)
         if (isPageText) editor.isChanged = true
-      })
+      }
+      if (isComposing()) void wordFinished().then(insert)
+      else insert()
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
       renamed.set(value.oldObjectName, value)
