@@ -243,12 +243,12 @@ test('what the next chapter makes visible by itself does not lie over the chapte
 
 test.each([
   ['placed', 'width: 300px; height: 400px', '.a { position: absolute; width: 300px; height: 400px }'],
-  ['wider than the column', '', 'body { width: 1600px; height: 900px } .a { position: absolute; height: 900px }'],
+  ['wider than the column', '', 'body.wide { width: 1600px; height: 900px } .a { position: absolute; height: 900px }'],
   ['as high as the window', '', 'body { height: 100vh } .a { position: absolute; height: 100vh }'],
   ['in a novel', '', 'html, body { height: 100% } .a { display: block; height: 100px }'],
   ['floating', '', '.a { float: left; height: 100px }'],
 ])('while scrolling, pictures neither overlap nor leave gaps: %s', async (_case, style, sheet) => {
-  const picture = document_('<img class="a" src="../pic.png"/>').replace('<body', `<body style="${style}"`)
+  const picture = document_('<img class="a" src="../pic.png"/>').replace('<body', `<body class="wide" style="${style}"`)
   const pages = ['O/t/1.xhtml', 'O/t/2#.xhtml', 'O/t/3.xhtml'].map((path) => [path, picture])
   await open(ReaderPageMode.HTML_SCROLL, { obj: bookWith({ 'O/s.css': sheet, ...Object.fromEntries(pages) }) })
   const gaps = () => {

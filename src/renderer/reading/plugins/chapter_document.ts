@@ -17,9 +17,9 @@ export async function readChapterDocument(
 ): Promise<ChapterDocument> {
   const document = parseHtml(text)
   const styles = [...document.querySelectorAll('link[rel~="stylesheet" i][href], style')].map(async (element) => {
-    if (element.localName === 'style') return scopeStyles(path, element.textContent, files)
+    if (element.localName === 'style') return scopeStyles(path, element.textContent, document.body, files)
     const sheet = resolvePath(path, element.getAttribute('href') ?? '')
-    return sheet ? scopeStyles(sheet, await readSheet(sheet), files) : ''
+    return sheet ? scopeStyles(sheet, await readSheet(sheet), document.body, files) : ''
   })
   for (const element of document.body.querySelectorAll('style, link, script, title, meta')) element.remove()
   for (const picture of document.body.querySelectorAll('img, image')) namePicture(picture, path, files)
@@ -28,9 +28,7 @@ export async function readChapterDocument(
     // it stays visible as a link of the book, and leads nowhere
     link.setAttribute('href', target === undefined ? '#' : `/${target}`)
   }
-  const { width, height } = document.body.style
-  const size = scopeStyles(path, `body { width: ${width}; height: ${height} }`, files)
-  const sheets = [...(await Promise.all(styles)), size]
+  const sheets = [...(await Promise.all(styles)), pageSize(document.body.style)]
   return { title: document.title.trim(), markup: document.body.innerHTML, styles: sheets }
 }
 
@@ -48,18 +46,18 @@ function namePicture(picture: Element, path: string, files: BookFiles): void {
  * The sheet as it holds for a chapter's tree, which has neither html nor body. Sizes in pixels and points follow the
  * reader's font size. Reading it once brings every rule into one spelling.
  */
-function scopeStyles(path: string, text: string, files: BookFiles): string {
+function scopeStyles(path: string, text: string, body: HTMLElement, files: BookFiles): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(text)
+  const isOfBody = (rule: CSSRule) => rule instanceof CSSStyleRule && body.matches(rule.selectorText)
   return [...sheet.cssRules]
-    .map(({ cssText }) => cssText)
+    .map((rule) => rule.cssText + (isOfBody(rule) ? pageSize((rule as CSSStyleRule).style) : ''))
     .join('\n')
     .replaceAll(/[^{}]+(?=\{)/g, (selectors) =>
       selectors.trimStart().startsWith('@')
         ? selectors
         : selectors.replaceAll(/(?<![\w.#-])(?:html|body|:root)(?![\w-])/g, '.book-body'),
     )
-    .replaceAll(/\.book-body[^{}]*\{[^{}]*\}/g, nameSize)
     .replaceAll(/font-size: ([\d.]+)(px|pt)\b/g, (_all, size: string, unit: string) => {
       const share = Number(size) / (unit === 'px' ? 16 : 12)
       return `font-size: calc(var(--renderer-font-size, 16px) * ${share.toFixed(3)})`
@@ -72,5 +70,7 @@ function scopeStyles(path: string, text: string, files: BookFiles): string {
 }
 
 /** The reader resets the body. The pages of a picture book need its size where they scroll, and find it here. */
-const nameSize = (bodyRule: string): string =>
-  bodyRule.replaceAll(/(?<![\w-])(width|height): ([\d.]+(?:px|pt|in|cm|mm|r?em|vh))/g, '--page-$1: $2; $&')
+function pageSize({ width, height }: CSSStyleDeclaration): string {
+  const sizes = Object.entries({ width, height }).filter(([, size]) => /^[\d.]+[a-z]+$/.test(size))
+  return `.book-body { ${sizes.map(([name, size]) => `--page-${name}: ${size}`).join('; ')} }`
+}
