@@ -36,8 +36,8 @@ async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File
       window.deviceType === 'electron'
         ? await hostOf(profile).addImageFromFile?.(file)
         : { imagePath: URL.createObjectURL(file), objectName: '444' }
-    // also one in the title, which the picture would end
-    await wordFinished()
+    // The picture would end a word that is composed in the title. One in the text goes on beside it.
+    if (!editor.composing) await wordFinished()
     if (!stored?.imagePath || !isSameNote()) return
     const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
     const size: Record<string, string> =
