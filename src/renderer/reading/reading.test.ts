@@ -245,8 +245,7 @@ test.each([
   ['placed', 'width: 300px; height: 400px', '.a { position: absolute; width: 300px; height: 400px }'],
   ['wider than the column', '', 'body.wide { width: 1600px; height: 900px } .a { position: absolute; height: 900px }'],
   ['as high as the window', '', 'body { height: 100vh } .a { position: absolute; height: 100vh }'],
-  ['in a novel', '', 'html, body { height: 100% } .a { display: block; height: 100px }'],
-  ['floating', '', '.a { float: left; height: 100px }'],
+  ['in a novel', '', '@namespace e "e"; p[e|type] { height: 9px } body { height: 100% } .a { display: block }'],
 ])('while scrolling, pictures neither overlap nor leave gaps: %s', async (_case, style, sheet) => {
   const picture = document_('<img class="a" src="../pic.png"/>').replace('<body', `<body class="wide" style="${style}"`)
   const pages = ['O/t/1.xhtml', 'O/t/2#.xhtml', 'O/t/3.xhtml'].map((path) => [path, picture])

@@ -41,6 +41,7 @@ export function fillHtml(content: HTMLElement, chapter: Chapter, { bookAddress, 
       edit: rememberTargets,
     }),
   )
+  content.classList.toggle('has-page-size', !!chapter.styles?.some((sheet) => sheet.includes('--page-height')))
   const tree = content.attachShadow({ mode: 'open' })
   tree.adoptedStyleSheets = [...(chapter.styles ?? []).map(sheetOf), (overrides ??= sheetOf(OVERRIDES))]
   tree.append(body)

@@ -49,7 +49,9 @@ function namePicture(picture: Element, path: string, files: BookFiles): void {
 function scopeStyles(path: string, text: string, body: HTMLElement, files: BookFiles): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(text)
-  const isOfBody = (rule: CSSRule) => rule instanceof CSSStyleRule && body.matches(rule.selectorText)
+  // "|" leads to a name space, which only the sheet knows: asked about such a selector, the browser throws
+  const isOfBody = (rule: CSSRule) =>
+    rule instanceof CSSStyleRule && !rule.selectorText.includes('|') && body.matches(rule.selectorText)
   return [...sheet.cssRules]
     .map((rule) => rule.cssText + (isOfBody(rule) ? pageSize((rule as CSSStyleRule).style) : ''))
     .join('\n')
