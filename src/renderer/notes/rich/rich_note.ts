@@ -78,6 +78,8 @@ let isUnsavedCopy = false
 let respelled: { readonly stored: StoredText; readonly shown: StoredText } | undefined
 /** Something of what was written since the note was opened is stored, or on its way. */
 let wasEdited = false
+/** The to-dos that had no line when the text came from the core: whoever has deleted or moved it knows what becomes of them. */
+let goneElsewhere: readonly string[] = []
 let opening = 0
 let timer: number | undefined
 
@@ -149,6 +151,7 @@ async function showRichNote(): Promise<void> {
   markSearchedWords()
   showNoteListView()
   const things = loadRichNoteThings()
+  goneElsewhere = thingsWithoutLine()
   if (!followEarlyClick(noteId, theEditor())) placeFocus(noteId, !!item.summary && !isCopy)
   if (isCopy) markEditorChanged()
   startVersions(session, noteId, html, things)
@@ -166,11 +169,13 @@ async function updateRichNote(): Promise<void> {
   const { activeNoteItem: item, currentNoteDetail: detail } = noteListState
   if (!session || !item || !detail || !isSameNoteIdentity(item.noteId, session.noteId)) return showRichNote()
   const returnToPlace = keepReadingPlace()
+  const before = thingsWithoutLine()
   coordinator.leave()
   const html = showText(session, item, detail)
   if (html === undefined) return
   followTitle(item.noteId, decodeName(item.noteName))
   const things = loadRichNoteThings()
+  goneElsewhere = [...goneElsewhere, ...thingsWithoutLine().filter((id) => !before.includes(id))]
   returnToPlace()
   startVersions(session, item.noteId, html, things)
 }
@@ -257,7 +262,7 @@ function sendLastDraft(): void {
   const draft = takeDraft()
   // what the editor counts as a change may leave the note as it was
   if (!noteId || (!wasEdited && (!draft || isStored(noteId, draft)))) return
-  const gone = thingsWithoutLine()
+  const gone = thingsWithoutLine().filter((id) => !goneElsewhere.includes(id))
   const last = draft ?? (gone.length ? takeDraft(true) : undefined)
   if (!last) return
   const extContent = forgetThings(last.extContent, gone)

@@ -728,19 +728,32 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
   await openText('n16c')
   await expect.element(remove).not.toBeInTheDocument()
 
-  // the program ended before the note was left: whoever only reads it now changes nothing, and is asked nothing
+  // whose line was gone before the note was opened is not asked about
   const extContent = JSON.stringify({ things })
   store.texts.set('n16b', { html: '<p>〔n16b〕</p>', extContent })
   await openText('n16b')
   await openText('n16c')
-  await expect.element(remove).not.toBeInTheDocument()
   expect(store.texts.get('n16b')?.extContent).toBe(extContent)
   await openText('n16b')
   typeText('二')
   await openText('n16c')
-  await remove.click()
-  await expect.poll(deleted).toEqual(['t1', 't2'])
-  await expect.poll(() => store.texts.get('n16b')?.extContent).toContain('"things":{}')
+  await expect.poll(() => store.texts.get('n16b')?.html).toContain('二')
+  expect(store.texts.get('n16b')?.extContent).toContain('t2')
+
+  // another computer takes the line out
+  things['t3'] = { id: 't3', title: '还书', doneFlag: 0 }
+  const its = { extContent: JSON.stringify({ things }) }
+  store.texts.set('n16b', { html: `${task('t3')}<p>〔n16b〕</p>`, ...its })
+  await openText('n16b')
+  typeText('三')
+  await expect.poll(() => store.texts.get('n16b')?.html).toContain('三')
+  store.texts.set('n16b', { html: '<p>〔n16b〕三</p>', revision: 'r3', ...its })
+  finishPull('n16b', 'r3')
+  await expect.poll(() => theEditor()?.getBody().querySelector('li')).toBeNull()
+  typeText('四')
+  await openText('n16c')
+  await expect.poll(() => store.texts.get('n16b')?.html).toContain('四')
+  expect(store.texts.get('n16b')?.extContent).toContain('t3')
 })
 
 test.each<[string, { extContent?: string; picture?: string }]>([
