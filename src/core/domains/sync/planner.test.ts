@@ -401,6 +401,19 @@ describe('step by step', () => {
     expect(await meeting.read(here)).toEqual([expected])
   })
 
+  test('a to-do that is moved into a new list stays in it when another computer ticks it', async () => {
+    await here.ask('/things/add', { id: 'moved', title: 'moved' })
+    for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
+    const { localId } = await there.ask('/things/createDir', { dirName: '新' })
+    await there.ask('/things/moveFolder', { id: 'moved', localId })
+    expect(await sync(there, 'things')).toBe(true)
+    await here.ask('/things/setIsDone', { id: 'moved', isDone: 1 })
+    await here.ask('/sync/pushOneThings', { id: 'moved' })
+    expect(await sync(there, 'things')).toBe(true)
+    for (const device of [here, there])
+      expect(await device.ask('/things/listAll')).toMatchObject([{ localId, doneFlag: 1 }])
+  })
+
   const QUESTIONS = [
     'getNoteDetail',
     'dir/getListAllByUserIdPc',

@@ -141,6 +141,10 @@ export class SyncThingsDomain {
       return false
     }
     const told = answer.data.filter(isToTell)
+    // One may have been moved into a list that is new. Without it the to-do would go to the inbox, also in the cloud.
+    const lists = new Set(this.context.thingsDirService.getDirLisNoCount().map(({ dirId }) => dirId))
+    const isInNewList = answer.data.some(({ dirId, delFlag }) => dirId && !delFlag && !lists.has(dirId))
+    if (isInNewList && !ResultUtils.isSuccess(await this.helper.updateThingsLocalDirList())) return false
     await this.takeIn(answer.data)
     this.fetchedTo = answer.sysTime ?? since
     await delay(ANSWERS_MS) // thousands of to-dos take as long to tell as to take in
