@@ -43,10 +43,11 @@ const inCloud = () => cloud.control.state({ userId }).notes as CloudNote[]
 step('a note with words, a list, a task and a picture gets a folder and a flag, and reaches the cloud', async () => {
   await desk.start('login')
   await desk.signInByCode(PHONE)
+  // well before it is needed: no hand opens a dialog while the core still makes the folder
+  await desk.newFolder('家里')
   await desk.newTextNote('周末采购')
   await desk.write('先看冰箱', '* 牛奶', '鸡蛋', '', '[] 还书', '', '')
   await desk.pastePicture(asset('books_1.png'))
-  await desk.newFolder('家里')
   await desk.moveNote('周末采购', '家里')
   await desk.chooseForNote('周末采购', '旗标')
   await desk.sync()
