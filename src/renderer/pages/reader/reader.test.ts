@@ -40,7 +40,11 @@ test('a book opens at its place; only what the reader does is reported as read, 
   expect(places()).toEqual([expect.objectContaining({ localId: 'b1', index: 1, moved: false })])
   expect(places()[0]?.['readProgress']).toBeCloseTo(50, 0)
 
+  const scrollEnd = new Promise((resolve) =>
+    document.getElementById('container')?.addEventListener('scrollend', resolve, { once: true }),
+  )
   await userEvent.keyboard('{PageDown}')
+  await scrollEnd
   await expect.poll(() => (reportPlace(), places().some(({ moved }) => moved))).toBe(true)
   reportPlace()
   expect(places().at(-1)).toMatchObject({ moved: false })
