@@ -95,7 +95,12 @@ step('a window that opens by night gets what it is to show', async () => {
 })
 
 step('by night the bar over selected words has the colour of other menus', async () => {
-  await main.click('text==进山三天的安排')
+  // the first sync moves the rows while one is clicked
+  const isOpen = async () => {
+    await main.click({ selector: '.g-list-item', text: '进山三天的安排' })
+    return main.wait('.tox-edit-area__iframe', 2000).then(Boolean, () => false)
+  }
+  await expect.poll(isOpen).toBe(true)
   await main.click('.tox-edit-area__iframe')
   await main.press('a', 'control')
   const colourOf = async (selector: string) => {
