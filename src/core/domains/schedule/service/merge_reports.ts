@@ -26,12 +26,14 @@ type Stays = (block: Block) => boolean
  */
 export function mergeReports(own: string, other: string, ownOrigin = '', otherOrigin = ownOrigin): string {
   if (own === other) return own
-  const [known, theirWords, knownToThem] = [wordsOf(ownOrigin + own), wordsOf(other), wordsOf(otherOrigin)]
+  const [known, ownLines] = [wordsOf(ownOrigin + own), linesOf(own)]
+  // Each as often as it has gone there. A line that was only moved stays where the own version has it.
+  const deleted = linesOf(otherOrigin).filter((line) => takeOut(ownLines, line))
+  for (const line of linesOf(other)) takeOut(deleted, line)
   return mergeTexts(
     own,
     other,
-    // A line that was only moved stays where the own version has it.
-    ({ words }) => theirWords.has(words) || !knownToThem.has(words),
+    ({ words }) => !takeOut(deleted, words),
     (block) => !known.has(block.words) || isBlank(block),
   )
 }
@@ -76,6 +78,13 @@ const isBlank = ({ html, words }: Block): boolean => words === html && !html.inc
 const wordsOf = (html: string): Set<string> => new Set(linesOf(html))
 const linesOf = (html: string): string[] =>
   blocksOf(html).flatMap((block) => (isList(block) ? linesOf(innerHtml(block)) : block.words))
+
+/** Answers whether the line was there. One that stands there several times is taken out once. */
+function takeOut(lines: string[], line: string): boolean {
+  const place = lines.indexOf(line)
+  if (place >= 0) lines.splice(place, 1)
+  return place >= 0
+}
 
 /** The places of the longest sequence of blocks that both have. */
 function commonBlocks(mine: readonly Block[], theirs: readonly Block[]): (readonly [number, number])[] {
