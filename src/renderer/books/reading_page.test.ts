@@ -11,6 +11,7 @@ import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
 import { changeBook, filesStatus, refreshBookshelf, switchKind } from '../shared/bookshelf/files_status.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { appStore } from '../shared/store/app_store.ts'
+import { dragOnto } from '../shared/testing/drag_onto.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
 import '../shared/theme/tokens.css'
 
@@ -296,7 +297,7 @@ test('a book is dragged into a folder and found there', async () => {
   await openShelf()
   const row = page.getByRole('button', { name: '合同.docx' })
   const target = page.getByRole('treeitem', { name: /书稿/ })
-  await withNotice(() => userEvent.dragAndDrop(row, target), '已移动至 书稿')
+  await withNotice(() => dragOnto(row, target), '已移动至 书稿')
   expect(stored('b1')?.localDirId).toBe('f1')
   await page.getByRole('treeitem', { name: /书稿/ }).click()
   expect(document.querySelector('.book-control h1')?.textContent).toBe('书稿')

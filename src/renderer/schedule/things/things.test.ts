@@ -11,6 +11,7 @@ import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/t
 import { restoreDrafts } from '../../notes/open/drafts.ts'
 import { keepComposingKeys } from '../../shared/composing_keys.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { dragOnto } from '../../shared/testing/drag_onto.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
@@ -347,7 +348,7 @@ test('a double click ticks one to-do, also when the next one moves up or its lis
 
 test('a row is dragged onto a list; what is overdue is put off together', async () => {
   await openList()
-  await userEvent.dragAndDrop(row('买茶叶'), row('家里'))
+  await dragOnto(row('买茶叶'), row('家里'))
   await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
   await expect.element(row('买茶叶')).not.toBeInTheDocument()
   await row('今天').first().click()
@@ -365,7 +366,7 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
 test('what is dropped on 今天 is due at the same time of day', async () => {
   await openList()
   const due = todos.find(({ id }) => id === '印照片')?.expireTime ?? 0
-  await userEvent.dragAndDrop(row('印照片'), row('今天').first())
+  await dragOnto(row('印照片'), row('今天').first())
   const expireTime = String(timeOn(localDay(Date.now()), localMinute(due)))
   await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime }])
 })

@@ -7,6 +7,7 @@ import { mainRouter } from '../../../shared/main_router.ts'
 import { endSync } from '../../../shared/sync/sync_action.ts'
 import '../../../shared/theme/tokens.css'
 import { syncState } from '../../../shared/sync/sync_state.ts'
+import { dragOnto } from '../../../shared/testing/drag_onto.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
 
@@ -159,8 +160,7 @@ test('notes move where they are dropped; what other programs let go changes noth
   })
   for (const record of core.notes)
     fakeBridge.raiseCore('note-changed', { noteId: record.noteId, kind: 'created', source: 'sync', record })
-  const dragHome = (name: string) =>
-    userEvent.dragAndDrop(page.getByText(name), page.getByRole('navigation').getByText('家里'))
+  const dragHome = (name: string) => dragOnto(page.getByText(name), page.getByRole('navigation').getByText('家里'))
   for (const name of ['外婆的酱萝卜', '外婆的泡菜'])
     await userEvent.click(page.getByText(name), { modifiers: ['ControlOrMeta'] })
   // one that is not chosen goes alone, a chosen one takes the others along

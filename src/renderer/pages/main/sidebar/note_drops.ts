@@ -3,7 +3,9 @@ import { isNoteDragEvent } from '../../../notes/state/note_list_state.ts'
 /** Marks the row under a dragged note, and lets it be dropped there. */
 export const noteDropTarget = {
   dragenter(event: DragEvent): void {
-    if (isNoteDragEvent(event)) targetOf(event)?.setAttribute('over', '')
+    if (!isNoteDragEvent(event)) return
+    event.preventDefault() // or a drop right after it is refused
+    targetOf(event)?.setAttribute('over', '')
   },
   dragover(event: DragEvent): void {
     if (isNoteDragEvent(event)) event.preventDefault()
