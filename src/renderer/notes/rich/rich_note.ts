@@ -175,7 +175,8 @@ async function updateRichNote(): Promise<void> {
   if (html === undefined) return
   followTitle(item.noteId, decodeName(item.noteName))
   const things = loadRichNoteThings()
-  goneElsewhere = [...goneElsewhere, ...thingsWithoutLine().filter((id) => !before.includes(id))]
+  // one whose line has come back is asked about again
+  goneElsewhere = thingsWithoutLine().filter((id) => goneElsewhere.includes(id) || !before.includes(id))
   returnToPlace()
   startVersions(session, item.noteId, html, things)
 }

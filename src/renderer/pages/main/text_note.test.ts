@@ -754,6 +754,17 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
   await openText('n16c')
   await expect.poll(() => store.texts.get('n16b')?.html).toContain('四')
   expect(store.texts.get('n16b')?.extContent).toContain('t3')
+
+  // it gives the line back, which is then deleted here
+  await openText('n16b')
+  store.texts.set('n16b', { html: `${task('t3')}<p>〔n16b〕三四</p>`, revision: 'r4', ...its })
+  finishPull('n16b', 'r4')
+  await expect.poll(() => theEditor()?.getBody().querySelector('li')).not.toBeNull()
+  theEditor()!.getBody().querySelector('ul')!.remove()
+  typeText('五')
+  await openText('n16c')
+  await remove.click()
+  await expect.poll(deleted).toEqual(['t1', 't3'])
 })
 
 test.each<[string, { extContent?: string; picture?: string }]>([
