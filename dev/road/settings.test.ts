@@ -79,6 +79,7 @@ step('the tip of the first start leads to the settings, which hold at once and a
   driver = await connect(program.folders.appData)
   main = await driver.window('main')
   await expect.poll(look).toEqual(['dark', 'large'])
+  await main.wait('.g-list-item') // a window that has not been painted yet takes no click
   await main.click('.header-user')
   await main.click('text==设置')
   centre = await driver.window('personal-center')
