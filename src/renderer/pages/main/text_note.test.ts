@@ -242,6 +242,13 @@ test('a note gets its cloud id while somebody writes in it, and nothing is to be
   expect(theEditor()?.getBody().firstElementChild).toBe(first)
   expect(core.notes).toHaveLength(1)
   await expect.element(page.getByText('重新加载')).not.toBeInTheDocument()
+
+  // a click on its row leads to its new address, and loses nothing that comes from another device meanwhile
+  const { noteId } = core.notes[0]!
+  replaceText(store, noteId)
+  await listClick(core.notes[0]!, true)
+  fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+  await expect.poll(() => textOf(theEditor()?.getContent())).toBe('别处写的')
 })
 
 test('a note opens although it has got its cloud id and the window has not heard of that yet', async () => {

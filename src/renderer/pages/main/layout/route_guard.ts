@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { resetRelationInfo } from '../../../notes/editor_host/double_view.ts'
-import { resetCheckedArr } from '../../../notes/state/note_list_state.ts'
+import { isSameNoteIdentity, resetCheckedArr } from '../../../notes/state/note_list_state.ts'
 import { SIDEBAR_MENUS_NEW } from '../../../shared/main_config/main.config.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
@@ -20,7 +20,8 @@ export function useRouteGuard(onLeave: () => void): void {
 
   let veil: number | undefined
   const stopBefore = mainRouter.beforeEach((to, from) => {
-    if (to.fullPath !== from.fullPath) onLeave()
+    // the address of a new note changes once it has its cloud id
+    if (to.fullPath !== from.fullPath && !isSameNoteIdentity(to.params['id'], from.params['id'])) onLeave()
     appEvent.emit('route-change')
     resetCheckedArr()
     resetRelationInfo()
