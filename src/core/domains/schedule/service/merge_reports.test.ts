@@ -49,10 +49,12 @@ test.each<[string, [string, string], [string, string], string]>([
   expect(merged.match(/取/g)).toHaveLength(wanted.match(/取/g)?.length ?? 0)
 })
 
-test('of two equal lines, the one that was changed there does not come back', () => {
+test.each([
+  ['changed', '<p>游过了</p><p>开会</p><p>游泳</p>', '<p>游过了</p><p>开会</p><p>游泳</p><p>改稿</p>'],
+  ['added', '<p>游泳</p><p>开会</p><p>游泳</p><p>游泳</p>', '<p>游泳</p><p>开会</p><p>游泳</p><p>改稿</p><p>游泳</p>'],
+])('of equal lines, one that was %s there counts by itself', (_case, other, merged) => {
   const equal = '<p>游泳</p><p>开会</p><p>游泳</p>'
-  const merged = mergeReports(`${equal}<p>改稿</p>`, equal.replace('游泳', '游过了'), equal)
-  expect(merged).toBe('<p>游过了</p><p>开会</p><p>游泳</p><p>改稿</p>')
+  expect(mergeReports(`${equal}<p>改稿</p>`, other, equal)).toBe(merged)
 })
 
 test('wherever lines are changed, moved, added and deleted on both sides, each that stays is there once', () => {

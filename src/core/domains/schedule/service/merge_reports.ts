@@ -26,15 +26,15 @@ type Stays = (block: Block) => boolean
  */
 export function mergeReports(own: string, other: string, ownOrigin = '', otherOrigin = ownOrigin): string {
   if (own === other) return own
-  const [known, ownLines] = [wordsOf(ownOrigin + own), linesOf(own)]
-  // Each as often as it has gone there. A line that was only moved stays where the own version has it.
-  const deleted = linesOf(otherOrigin).filter((line) => takeOut(ownLines, line))
-  for (const line of linesOf(other)) takeOut(deleted, line)
+  const [ownLines, otherLines] = [linesOf(own), linesOf(other)]
+  // Each line counts as often as it stands there. One that was only moved stays where the own version has it.
+  const deleted = without(ownLines, [...otherLines, ...without(ownLines, linesOf(otherOrigin))])
+  const added = without(otherLines, [...ownLines, ...without(linesOf(ownOrigin), ownLines)])
   return mergeTexts(
     own,
     other,
     ({ words }) => !takeOut(deleted, words),
-    (block) => !known.has(block.words) || isBlank(block),
+    (block) => takeOut(added, block.words) || isBlank(block),
   )
 }
 
@@ -78,6 +78,12 @@ const isBlank = ({ html, words }: Block): boolean => words === html && !html.inc
 const wordsOf = (html: string): Set<string> => new Set(linesOf(html))
 const linesOf = (html: string): string[] =>
   blocksOf(html).flatMap((block) => (isList(block) ? linesOf(innerHtml(block)) : block.words))
+
+/** The first lines less the others, each as often as it stands in both. */
+function without(lines: readonly string[], others: readonly string[]): string[] {
+  const rest = [...others]
+  return lines.filter((line) => !takeOut(rest, line))
+}
 
 /** Answers whether the line was there. One that stands there several times is taken out once. */
 function takeOut(lines: string[], line: string): boolean {
