@@ -671,6 +671,17 @@ describe('step by step', () => {
     for (const device of [there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
     const both = '<p>选题会开了</p><p>取纸样</p>'
     expect([await textOf(here), await textOf(there)]).toEqual([both, both])
+
+    // an equal line is one more, however often the cloud was sent the first
+    await save(here, `${both}<p>完</p>`, both)
+    cloud.control.fault({ path: 'synReport', cut: 'after' })
+    expect(await sync(here, 'calendar')).toBe(false)
+    expect(await sync(there, 'calendar')).toBe(true)
+    await save(there, `${both}<p>完</p><p>取纸样</p>`, `${both}<p>完</p>`)
+    await save(here, `${both}<p>完了</p>`, `${both}<p>完</p>`)
+    for (const device of [there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    const all = `${both}<p>完了</p><p>取纸样</p>`
+    expect([await textOf(here), await textOf(there)]).toEqual([all, all])
   })
 
   test('of two reports that are sent at the same moment no word is lost', async () => {

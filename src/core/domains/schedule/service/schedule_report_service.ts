@@ -106,9 +106,10 @@ export class ScheduleReportService {
     const isApart = (cloud.updateTime || syncTime) < syncTime
     if (own === undefined || !(localActionV2 || isApart)) return undefined
     const { synced, before, sent } = await this.repo.getCloudTexts(reportDate)
+    const known = mergeReports(synced, sent)
     const merged = isApart
-      ? mergeReports(own, html, before + synced + sent, before)
-      : mergeReports(own, html, synced + sent, synced)
+      ? mergeReports(own, html, mergeReports(before, known), before)
+      : mergeReports(own, html, known, synced)
     return localActionV2 || !hasSameWords(merged, html) ? merged : undefined
   }
 
