@@ -333,7 +333,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     const modal = await other.open({ page: 'window.html', parent, modal: true, show: true })
     await expect.poll(() => modal.evaluate('document.hasFocus()')).toBe(true)
     const parentFocused = once(parent, 'focus')
-    await user('search', '--onlyvisible', '--name', '^blocked parent$', 'windowactivate')
+    await user('search', '--sync', '--onlyvisible', '--name', '^blocked parent$', 'windowactivate')
     await parentFocused
     await expect.poll(() => modal.evaluate('document.hasFocus()')).toBe(true)
     const isBlocked = () => parent.evaluate('document.documentElement.inert')
