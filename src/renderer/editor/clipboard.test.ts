@@ -219,6 +219,20 @@ test.each(['a field of the page', 'the title'])('so does one that was dropped or
   window.JSHook?.setMceTitle?.('')
 })
 
+test('a chosen picture that waits for a word in another field is a change of the note', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  await composeWord('ni')
+  editor.execCommand('jmqUpdateImage', false, { src: 'file:///1.png', objectName: '1.png' })
+  window.JSHook?.setIsChanged?.(false)
+  await finishWord('你')
+  await expect.poll(() => saved(editor)).toContain('<img ')
+  expect(window.JSHook?.getIsChanged?.()).toBe(true)
+  editor.undoManager.undo()
+  expect(saved(editor)).not.toContain('<img ')
+  field.remove()
+})
+
 test.each([
   ['a picture', '<p>ab</p>'],
   ['lines with a picture', '<p>x</p><p>ab</p><p>y</p>'],

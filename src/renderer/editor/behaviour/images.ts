@@ -32,14 +32,14 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const isSameNote = rememberNote(editor, profile)
       const insert = () => {
-        if (!isSameNote()) return
         const image = editor.dom.create('img') as HTMLImageElement
         setImage(editor, image, value, isPageText)
         insertLate(editor, () => insertImage(editor, image, isPageText))
         void groupPictures(editor, image)
         if (isPageText) editor.isChanged = true
       }
-      if (isComposing()) void wordFinished().then(insert)
+      // the command is over by then, and would not tell of the change
+      if (isComposing()) void wordFinished().then(() => isSameNote() && editor.undoManager.transact(insert))
       else insert()
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
