@@ -875,6 +875,19 @@ describe('step by step', () => {
     expect((await here.ask('/book/listV2')).map(({ name }) => name)).toEqual(['edited.docx'])
   })
 
+  test('a document whose new file goes up after its removal elsewhere stays, for everybody', async () => {
+    cloud.shelf.saveBook(userId, { name: 'report', fileUrl: 'old.docx', status: 0 })
+    for (const device of [here, there]) expect(await sync(device, 'book')).toBe(true)
+    const localId = await bookId(here)
+    await there.ask('/book/remove', { localId: await bookId(there) })
+    expect(await sync(there, 'book')).toBe(true)
+    await here.ask('/book/update', { localId, fileUrl: 'new.docx' })
+    await here.ask('/sync/pushOneBook', { localId })
+    for (const device of [here, there]) expect(await sync(device, 'book')).toBe(true)
+    for (const device of [here, there])
+      expect((await device.ask('/book/listV2')).map(({ fileUrl }) => fileUrl)).toEqual(['new.docx'])
+  })
+
   test('a folder whose answer was lost and that is renamed elsewhere is one folder', async () => {
     await here.ask('/book/createDir', { name: '旧名', sourceFrom: 0, parentFolderLocalId: '0' })
     cloud.control.fault({ path: 'saveCloudBookGroupList', cut: 'after' })

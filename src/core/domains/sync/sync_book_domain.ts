@@ -200,8 +200,8 @@ export class SyncBookDomain {
         return undefined
       }
       const { ownChanges } = book
-      // Only what was changed here goes over what others have made of it.
-      const news = step === 'wait' && cloud && !book.status && ownChanges ? cloud : undefined
+      // Only what was changed here goes over what others have made of it. A removal that `wait` has passed over is undone.
+      const news = step === 'wait' && cloud && !book.status && ownChanges ? { ...cloud, status: 0 } : undefined
       const isMovedThere = news && !ownChanges?.includes('parentFolderId')
       const folder = isMovedThere
         ? folders.getDirList().find((one) => one.cloudId && one.cloudId === news.parentFolderId)
