@@ -31,6 +31,14 @@ test.each([
   ],
   ['an empty item leaves the list', '<ol><li>a</li></ol>', 'a', 1, '{Enter}{Enter}x', '<ol><li>a</li></ol><p>x</p>'],
   [
+    'an empty item between others of one list goes',
+    '<ol><li>a</li><li>b</li><li>c</li></ol>',
+    'b',
+    1,
+    '{Backspace}{Enter}x',
+    '<ol><li>a</li><li>xc</li></ol>',
+  ],
+  [
     'an empty deeper item leaves one level',
     NESTED,
     'b',

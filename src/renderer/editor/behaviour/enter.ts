@@ -204,8 +204,11 @@ function exitEmptyListItem(context: BreakContext, list: HTMLElement) {
   const outerItem = parent?.tagName === 'LI' ? parent : undefined
   const isFirst = list.firstElementChild === item
   const isLast = list.lastElementChild === item
-  if (!isFirst && !isLast) {
-    editor.execCommand('ForwardDelete', false, 'from_enter')
+  const next = item.nextElementSibling
+  if (!isFirst && next) {
+    // the core's own command for it deletes nothing here
+    item.remove()
+    caretToStart(editor, next)
     return
   }
   const created = makeEnterBlock(context, outerItem ? 'li' : rootBlockName(editor))
