@@ -145,6 +145,14 @@ test('a picture of this computer is shown, one on another is not fetched', () =>
   ])
 })
 
+test('the card of a file has the icon of its kind', () => {
+  const root = drawn((view) => drawAll(view, 'file:///w/%E6%A1%A5.docx\n\n完'))
+  const parts = [...(root.querySelector('.file-md-item')?.children ?? [])].map(
+    (one) => one.textContent || one.localName,
+  )
+  expect(parts).toEqual(['svg', '桥.docx', '打开方式'])
+})
+
 test('no style rule has everything beside a new message styled anew', async () => {
   await import('./messages.css')
   await import('../../editor/frame/content_style.ts')

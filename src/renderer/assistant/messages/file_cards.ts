@@ -1,8 +1,10 @@
 /** The files that an answer names: a click opens them, a menu shows them in their folder. */
+import { h, render } from 'vue'
 import { errorMessage } from '../../../base/error_message.ts'
 import { addressPath } from '../../../base/utils/path_text.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { openMarkdownFileInWorkspace } from '../workspace/note_workspace.ts'
+import { AttachmentIcon } from './attachment_icon.ts'
 import { isPictureFile, openMessageFileWithSystem, openMessageImagePreview } from './open_file.ts'
 import { isFileHere } from '../../shared/local_files.ts'
 
@@ -27,18 +29,20 @@ export function handleFileMenu(event: MouseEvent): void {
   showMenu(path, !getSelection()?.isCollapsed)
 }
 
-/** Gives each new card its button. */
+/** Gives each new card its icon and its button. */
 export function ensureFileOpenWithButtons(root: Element): void {
   const cards = root.matches('.file-md-item') ? [root] : root.querySelectorAll('.file-md-item')
   for (const card of cards) {
     if (card.querySelector('img, .file-md-item-open-with')) continue
+    const icon = document.createElement('span')
+    render(h(AttachmentIcon, { attachment: { name: card.textContent } }), icon)
     const name = Object.assign(document.createElement('span'), { className: 'cut', textContent: card.textContent })
     const button = Object.assign(document.createElement('button'), {
       type: 'button',
       className: 'file-md-item-open-with',
       textContent: '打开方式',
     })
-    card.replaceChildren(name, button)
+    card.replaceChildren(...icon.childNodes, name, button)
   }
 }
 
