@@ -128,6 +128,11 @@ test('a copy is followed under the name that the user gave it', async () => {
   answer('error', { filename: '/out/周报.docx', msg: 'EACCES: permission denied' })
   await shown().toContain('所选位置不可写入')
   expect(isClosed()).toBe(false)
+
+  open({ type: 'docx', noteName: '合同.docx', filepath: '/books/1.docx', isCopy: true, exportType: 0 })
+  await shown().toContain('正在导出')
+  answer('error', { filename: '/out/周报.docx' })
+  await expect.poll(() => place.querySelector('h1')?.textContent).toBe('导出失败')
 })
 
 test('without a target nothing is exported', async () => {

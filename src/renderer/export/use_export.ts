@@ -153,7 +153,7 @@ export function useExport() {
 
   function finishSingle({ id, noteType, analyticsExportType }: ExportRequest, outcome: ExportOutcome): void {
     if (outcome.kind === 'none' || outcome.kind === 'cancel') return shell.close()
-    if (outcome.kind === 'error') fail(outcome.msg)
+    if (outcome.kind === 'error') fail(outcome.msg || '导出失败')
     if (outcome.kind === 'success') {
       lookForWebPictures(outcome.missing, id, noteType)
       const { filename: filepath } = outcome
