@@ -11,6 +11,7 @@ import {
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { listOf } from '../../../base/read_values.ts'
+import { cutText } from '../../../base/utils/string_utils.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { ChatFiles } from './chat_files.ts'
 import {
@@ -101,7 +102,7 @@ export class MentraChatLocalDao {
     if (!message) return
     await this.withChat(request, ({ chatId, detail, known, save }) => {
       const messages = normalizeMessages(chatId, [...(detail?.messages ?? []), message])
-      const firstWords = message.role === 'user' ? message.content.slice(0, 60) : undefined
+      const firstWords = message.role === 'user' ? cutText(message.content, 60) : undefined
       const changes = {
         name: known?.name ?? optionalText(request.chatName, 120) ?? firstWords,
         createTime: known?.createTime ?? message.createTime,

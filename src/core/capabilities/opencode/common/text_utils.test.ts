@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { sanitizeWechatOutgoingText, serializeErrorForLog } from './text_utils.ts'
+import { sanitizeWechatOutgoingText, serializeErrorForLog, trimText } from './text_utils.ts'
 
 test.each([
   ['见 [会议纪要](strivo://note/12) 。', '见 会议纪要。'],
@@ -17,6 +17,10 @@ test.each([
   ['a\t\tb\n\n\n\nc [站](https://example.org)', 'a b\n\nc [站](https://example.org)'],
 ])('for WeChat, %j becomes %j', (reply, plain) => {
   expect(sanitizeWechatOutgoingText(reply)).toBe(plain)
+})
+
+test('a text is cut before an emoji, not within it', () => {
+  expect([trimText(' 桥😊 ', 2), trimText(' 桥😊 ', 3)]).toEqual(['桥', '桥😊'])
 })
 
 test('an error is logged with its causes, also when they form a circle, and without its request', () => {

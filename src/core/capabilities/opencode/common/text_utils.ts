@@ -1,9 +1,10 @@
 /** Bounds and cleans the texts that the assistant takes from pages, files, the agent server and remote peers. */
 import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
+import { cutText } from '../../../../base/utils/string_utils.ts'
 
-/** Anything but a text gives the empty text; the limit counts UTF-16 units. */
+/** Anything but a text gives the empty text; the limit counts UTF-16 units, and no character is cut in two. */
 export const trimText = (value: unknown, limit = 2000): string =>
-  typeof value === 'string' ? value.trim().slice(0, limit) : ''
+  typeof value === 'string' ? cutText(value.trim(), limit) : ''
 
 /** For a list or a log. */
 export const previewText = (value: unknown, limit = 160): string => trimText(value, limit)

@@ -149,7 +149,7 @@ function toUserMessage(question: RemoteQuestion, { chatId, syncTime, uid }: Save
     attachments,
     model,
     sid,
-    chatName: content.slice(0, 60),
+    chatName: trimText(content, 60),
   } as const
 }
 
