@@ -342,6 +342,17 @@ test('who comes back from another tab finds the shelf as it is now, with nothing
   expect(filesStatus).toMatchObject({ checkedBookIds: [], bookTypeFilter: 'all' })
 })
 
+test('the shelf is sorted the other way round without opening the menu again', async () => {
+  books = [contract({ createTime: 1 }), contract({ localId: 'b2', name: '乙.docx', createTime: 2 })]
+  await openShelf()
+  await page.getByRole('button', { name: /^排序：/ }).click()
+  const byAddition = page.getByRole('menuitem', { name: '添加时间' })
+  await byAddition.click()
+  await expect.poll(() => rows()[0]).toContain('乙.docx')
+  await byAddition.click()
+  await expect.poll(() => rows()[0]).toContain('合同.docx')
+})
+
 test('what comes while another view is open is counted until the file station is opened', async () => {
   for (let times = 0; times < 2; times++) fakeBridge.raise('notify_main', { event: 'show-docu__number' })
   await page.getByRole('button', { name: /^文档空间 ?2$/ }).click()
