@@ -88,8 +88,9 @@ export function saveShownItem(result: DialogResult): Promise<void> {
     const item = shownItem.value
     if (!item) return
     const refusal = await save(item, result)
-    const isNew = !(result.kind === 'thing' ? item.todo : item.event)
-    trackSave(result.kind === 'thing' ? 'task' : 'event', isNew, result.record, !refusal)
+    // of a to-do only what was changed is sent
+    if (result.kind === 'thing') trackSave('task', !item.todo, { ...item.todo, ...result.record }, !refusal)
+    else trackSave('event', !item.event, result.record, !refusal)
     if (refusal) DoneMessage.error(refusal)
     else if (shownItem.value === item) shownItem.value = undefined
   })
