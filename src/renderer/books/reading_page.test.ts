@@ -369,11 +369,23 @@ test('a search hit leads to its book, also when the shelf was never opened', asy
   await expect.element(found).toHaveClass('is-current')
 })
 
+async function chooseInMenu(title: string, wanted: string): Promise<void> {
+  const choose = (entries: MenuItem[]) => entries.find(({ label }) => label?.trim() === wanted)?.click?.()
+  Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
+  await page.getByTitle(title).click({ button: 'right' })
+}
+
+test('a document that loses its flag keeps its place among those changed last', async () => {
+  books = [contract({ isTop: 1, lastModified: 1 })]
+  fakeBridge.onCore('/book/updateTop', () => true as const)
+  await openShelf()
+  await chooseInMenu('合同.docx', '取消旗标')
+  await expect.poll(() => filesStatus.bookList[0]).toMatchObject({ isTop: 0, lastModified: 1 })
+})
+
 async function openFolderName(): Promise<void> {
   await openShelf()
-  const choose = (entries: MenuItem[]) => entries.find(({ label }) => label?.trim() === '重命名')?.click?.()
-  Object.assign(globalThis, { main: { ...main, contextMenu: choose } })
-  await page.getByTitle('书稿').click({ button: 'right' })
+  await chooseInMenu('书稿', '重命名')
   await expect.element(page.getByLabelText('输入文件夹名称')).toHaveFocus()
 }
 

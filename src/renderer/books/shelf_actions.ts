@@ -103,7 +103,8 @@ export async function setFlag(localIds: readonly string[], isTop: 0 | 1): Promis
     DoneMessage.error(answer.msg)
     return false
   }
-  for (const localId of localIds) changeBook(localId, { isTop, lastModified: Date.now() })
+  // the core counts only a new flag as a change of the book
+  for (const localId of localIds) changeBook(localId, { isTop, ...(isTop && { lastModified: Date.now() }) })
   filesStatus.checkedBookIds = []
   pushBooks(localIds.join(','))
   return true
