@@ -395,3 +395,15 @@ test('a selection that the drive takes only in part does not say that it is save
   await saveToDrive(fileStationList.value.filter(({ name }) => name === 'a.pdf'))
   await expect.element(page.getByText('已保存')).toBeVisible()
 })
+
+test('a validity that the cloud has refused is not marked the next time', async () => {
+  fakeBridge.onCloud(URL_USER.saveFilePortSetting, () => ({ code: 500 }))
+  showPanel()
+  stationState.expiry.isShown = true
+  await page.getByRole('radio', { name: '7天' }).click()
+  await page.getByRole('button', { name: '确定' }).click()
+  await expect.poll(() => stationState.expiry.isShown).toBe(false)
+  stationState.expiry.isShown = true
+  await expect.element(page.getByRole('radio', { name: '永久' })).toBeChecked()
+  stationState.expiry.isShown = false
+})
