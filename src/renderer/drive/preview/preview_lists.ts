@@ -78,7 +78,9 @@ async function cloudPictures(): Promise<PreviewItem[] | undefined> {
 async function stationPictures(): Promise<PreviewItem[]> {
   await fileStationStore.init()
   const folder = shell.cacheJoin([getShell<'preview_api'>().docuPath(), storag.getUserId()])
-  const items = (await fileStationStore.getAll()).toReversed().filter((item) => isPictureExtension(typeOfItem(item)))
+  // a picture from WeChat that was saved to the drive has a second record, which the station does not show either
+  const shown = (await fileStationStore.getAll()).toReversed().filter(({ isSave }) => isSave !== false)
+  const items = shown.filter((item) => isPictureExtension(typeOfItem(item)))
   // a received file may still lie where its record says although its name has changed since
   const own = items.map((item) => pictureAt(item, item.filepath ?? ''))
   const isOwnHere = await existing(own)
