@@ -56,6 +56,7 @@ export async function exportFolder(folder: ListedFolder, type: FolderExportType)
   if (isLocked && !(await askReadingPassword())) return
   await folderNameValidate(folder.dirName)
   storeStylesForCore()
+  appStore.getRoleSettings()
   const { showRole, showTime, textIndent } = appStore.roleSettings
   shell.send('new_window', {
     name: 'export',

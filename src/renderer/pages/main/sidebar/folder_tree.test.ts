@@ -242,3 +242,10 @@ test("a folder's menu makes a note also while the recycle bin is shown", async (
   await vi.waitFor(() => expect(asked()).toMatchObject({ dirId: '3' }))
   expect(heading()).toBe('家里')
 })
+
+test('a folder is exported with its transcripts as the user has them shown, also right after a start', async () => {
+  localStorage.setItem('roleSettings', JSON.stringify({ showTime: false }))
+  await chooseInMenu('家里', '批量导出', 0)
+  const request = { name: 'export', id: '3', params: { showRole: true, showTime: false, textIndent: true } }
+  await vi.waitFor(() => expect(fakeBridge.sentOn('new_window').at(-1)).toMatchObject(request))
+})
