@@ -1,5 +1,6 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import { storeStylesForCore } from '../../../notes/state/editor_styles.ts'
 import { getNoteList, noteListState, verifyNotePwd } from '../../../notes/state/note_list_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
@@ -62,7 +63,7 @@ export async function exportFolder(folder: ListedFolder, type: FolderExportType)
     name: 'export',
     type,
     id: folderId(folder),
-    folderName: folder.dirName,
+    folderName: decodeName(folder.dirName),
     exportType: 1,
     params: { showRole, showTime, textIndent },
   })

@@ -213,6 +213,9 @@ test('a name from another device reads as it was written, and renaming it can be
   await userEvent.keyboard('{Escape}')
   await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '1 < 2', '外婆']))
   expect(fakeBridge.coreCalls.map(({ route }) => route)).not.toContain('/dir/rename')
+
+  await chooseInMenu('1 < 2', '批量导出', 0)
+  await vi.waitFor(() => expect(fakeBridge.sentOn('new_window').at(-1)).toMatchObject({ folderName: '1 < 2' }))
 })
 
 test('the list has a place again after the recycle bin, and after its folder was deleted elsewhere', async () => {
