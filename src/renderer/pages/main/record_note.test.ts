@@ -277,6 +277,16 @@ test('a recording without sound has none to export', async () => {
   expect(fakeBridge.sentOn('new_window')).toEqual([])
 })
 
+test('a page to export is no broken picture when it is neither here nor in the cloud', async () => {
+  await openWithRecordings({ a: [word('A')] })
+  await open('a', 'A')
+  await page.getByRole('button', { name: '分享' }).click()
+  await page.getByRole('tab', { name: '导出为' }).click()
+  await page.getByText('Word').click()
+  await page.getByRole('button', { name: /^页面范围/ }).click()
+  await expect.element(page.getByRole('checkbox', { name: '第 3 页' })).toHaveTextContent('无预览3')
+})
+
 test('a recording whose sound cannot be fetched says so, and pressing play fetches it again', async () => {
   await openWithRecordings({ a: [word('A')] })
   const content = { text: { onlineTransferTextPath: 't.txt' }, audio: { audioPath: 'a.opus' } }
