@@ -72,8 +72,9 @@ class DesktopNoteWindow extends Window<PinnedList> {
     if (this.window) closeAfterSave(event, this.window)
   }
 
+  /** One that may lie under other windows comes up only with the focus. */
   raise(): void {
-    this.window?.show(false)
+    this.window?.show(!this.window.isAlwaysOnTop())
   }
 
   hide(): void {
