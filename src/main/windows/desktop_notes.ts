@@ -59,6 +59,7 @@ class DesktopNoteWindow extends Window<PinnedList> {
     }
     window.on('moved', keepPlace)
     window.on('resized', keepPlace)
+    window.once('closed', () => desktopNoteManager.forget(dirId, this))
   }
 
   /** The keys stay with the window in which the user writes. */
@@ -120,7 +121,14 @@ class DesktopNoteManager {
 
   remove(dirId: string): void {
     if (this.list.some((one) => one.dirId === dirId)) this.store(this.list.filter((one) => one.dirId !== dirId))
-    this.windows.get(dirId)?.destroy()
+    const window = this.windows.get(dirId)
+    window?.destroy()
+    this.forget(dirId, window)
+  }
+
+  /** The window has gone. Its list may still be pinned, and a new window may have taken its place. */
+  forget(dirId: string, window: DesktopNoteWindow | undefined): void {
+    if (this.windows.get(dirId) !== window) return
     this.windows.delete(dirId)
     if (!this.windows.size) removeDesktopTray()
   }

@@ -242,6 +242,12 @@ test('a list pinned to the desktop comes back to its place with the next login',
   expect(find('main')?.focused).toBe(true)
   desktopNoteManager.showAll()
   await expect.poll(() => find('desktop-note')?.focused).toBe(true)
+
+  find('desktop-note')?.close()
+  await expect.poll(shown).toEqual(['main'])
+  expect(labels()).toEqual(plain)
+  await ask('add')
+  await expect.poll(shown).toEqual(['main', 'desktop-note'])
   await ask('remove')
   await expect.poll(shown).toEqual(['main'])
   await desktopNoteManager.login('7')
