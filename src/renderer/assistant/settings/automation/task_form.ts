@@ -7,6 +7,7 @@ export interface TaskForm {
   readonly name: string
   readonly action: string
   readonly scheduleType: ScheduleType
+  /** 1 to 7, ascending. */
   readonly weekdays: readonly number[]
   /** "HH:mm" once it is valid; else as it was typed. */
   readonly time: string
@@ -89,5 +90,5 @@ export const taskOfForm = (form: TaskForm): AutomationTaskPageForm => ({
   triggerType: 'time',
   scheduleType: form.scheduleType,
   time: form.time.trim(),
-  weekdays: form.scheduleType === 'weekly' ? form.weekdays.toSorted((a, b) => a - b) : [],
+  weekdays: form.scheduleType === 'weekly' ? form.weekdays : [],
 })
