@@ -7,7 +7,6 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
-import { trackUsage } from '../conversation/usage.ts'
 import { firstText } from '../history_store/loose_values.ts'
 import {
   applyDefaultModel,
@@ -125,11 +124,6 @@ export async function switchChatModel(
     throw error
   }
   forgetChatSession()
-  trackUsage('tessary_model_switch', {
-    model_before: former,
-    model_after: selectedModel,
-    is_custom_model: Number(!selectedOption.isOfficial),
-  })
   requestRuntimeWarmup().catch(warnOf('warmup after the switch failed'))
   return { selectedModel, selectedOption }
 }
