@@ -99,6 +99,9 @@ export function cutText(text: string, length: number): string {
   return text.slice(0, Math.max(0, length)).replace(/[\ud800-\udbff]$/, '')
 }
 
+/** Drops the half of a surrogate pair that any other cut has left. */
+export const wholeCharacters = (text: string): string => text.replaceAll(/\p{Surrogate}/gu, '')
+
 export const utf8Length = (text: string): number => new TextEncoder().encode(text).length
 
 /** As much of the text's beginning as fits into so many bytes; no character is cut in two. */

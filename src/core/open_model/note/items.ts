@@ -3,6 +3,7 @@ import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { decodeName } from '../../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../../base/open_model_routes.ts'
+import { wholeCharacters } from '../../../base/utils/string_utils.ts'
 import { ROOT_FOLDER_ID } from './folder_tree.ts'
 import { type OpenModelNoteCliAccessContext, restrictOpenModelNoteItem, toTime } from './range.ts'
 
@@ -50,15 +51,13 @@ export function mergeOpenModelNoteItems(
   return [...merged.values()]
 }
 
+/** The JSON readers of some models refuse half a character. */
 export const toOpenModelNoteModelOutput = (items: readonly OpenModelNoteItem[]): OpenModelNoteItem[] =>
   items.map((item) =>
     item.matchSnippet
       ? { ...item, matchSnippet: wholeCharacters(item.matchSnippet.slice(0, MODEL_VISIBLE_SNIPPET_LIMIT)) }
       : item,
   )
-
-/** A cut may go through a surrogate pair, and the JSON readers of some models refuse half of one. */
-const wholeCharacters = (text: string): string => text.replaceAll(/\p{Surrogate}/gu, '')
 
 function mergeOpenModelNoteItem(kept: OpenModelNoteItem, incoming: OpenModelNoteItem): OpenModelNoteItem {
   const isEncrypted = kept.isEncrypted === true || incoming.isEncrypted === true

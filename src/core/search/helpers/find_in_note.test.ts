@@ -18,6 +18,7 @@ const block = (name: string) => ({ type: 2, src: { 'transfer.txt': name } })
 test.each<[string, string, object, string, string | undefined]>([
   ['text', NOTE_TYPE.RICH, { html: `<p>${LONG}</p>` }, '桥', `${'x'.repeat(10)}桥${'y'.repeat(19)}`],
   ['text, early', NOTE_TYPE.RICH, { html: `<p>廊桥</p><p>${LONG}</p>` }, '桥', `廊桥 ${'x'.repeat(18)}`],
+  ['text, cut within an emoji', NOTE_TYPE.RICH, { html: `<p>xx😀${'x'.repeat(9)}桥</p>` }, '桥', `${'x'.repeat(9)}桥`],
   [
     'a block',
     NOTE_TYPE.COMPLEX,

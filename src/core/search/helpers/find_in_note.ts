@@ -1,5 +1,6 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { wholeCharacters } from '../../../base/utils/string_utils.ts'
 import { noteResource } from '../../domains/note/shared/note_paths.ts'
 import { recordingSegments, searchedTexts } from '../../domains/note/text/note_text.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
@@ -22,7 +23,7 @@ export async function findInNote(
     const text = onOneLine(written)
     const hit = text && keyword.search(head + text)
     if (!hit) continue
-    if (!head) return textAt(text, hit.start, type).toWellFormed()
+    if (!head) return wholeCharacters(textAt(text, hit.start, type))
     const [start, end] = hit.lastWord
     return segmentsAt(text, await recordingSegments(stored, read), start - head.length, end - head.length)
   }

@@ -1,5 +1,6 @@
 import { closestWords, type FoundWord } from '../../../base/search_keyword.ts'
 import { decodeName } from '../../../base/note_name.ts'
+import { wholeCharacters } from '../../../base/utils/string_utils.ts'
 
 /** A piece of a text that is shown; those that the keyword has found are marked. */
 interface Piece {
@@ -28,7 +29,9 @@ export function markKeyword(stored: string, keyword: string, shortening: Shorten
     pieces.push({ text: text.slice(Math.max(place, index), Math.min(end, to)), isHit: true })
     place = Math.max(place, end)
   }
-  return [...pieces, { text: text.slice(place, to) }].filter((piece) => piece.text)
+  return [...pieces, { text: text.slice(place, to) }]
+    .map((piece) => ({ ...piece, text: wholeCharacters(piece.text) }))
+    .filter((piece) => piece.text)
 }
 
 function findHits(text: string, keyword: string): readonly FoundWord[] {

@@ -273,6 +273,7 @@ test.each<[string, string, string, Shortening, string]>([
   ['a blank behind the word', '看桥', '桥 ', 'from', '看[桥]'],
   ['not there', LONG, 'z', 'around', LONG],
   ['far in a note', LONG, '桥', 'around', `...xxxxx[桥]${'y'.repeat(20)}`],
+  ['behind an emoji', `${'x'.repeat(40)}😀yyyy桥`, '桥', 'around', '...yyyy[桥]'],
   ['early in a note', `abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
   ['after dots of its own', `...abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
   ['a text of 40 letters', LONG.slice(1), '桥', 'around', `${'x'.repeat(19)}[桥]${'y'.repeat(20)}`],
