@@ -33,7 +33,7 @@ const extensionOf = (path: string): string => /\.([^./\\]+)$/.exec(path)?.[1]?.t
 const pictureName = async (noteId: string, path: string): Promise<string> =>
   `${noteId}_${await shell.readFileMd5(path)}.png`
 
-/** Lets the user choose pictures and puts each into the text as soon as it is stored. */
+/** Lets the user choose pictures and puts them into the text in the order chosen, each once it is stored. */
 export async function pickImage(): Promise<void> {
   const note = writableNote()
   if (!note) return
@@ -42,19 +42,19 @@ export async function pickImage(): Promise<void> {
     : await shell.commonUploadFun([...TYPES, ...TYPES.map((type) => type.toUpperCase())])
   const chosen = filePaths.filter((path) => TYPES.includes(extensionOf(path)))
   if (chosen.length < filePaths.length) DoneMessage.error('图片格式不支持')
-  await Promise.all(
-    chosen.map(async (path) => {
-      try {
-        shell.logger.info('插入图片时获取到的noteId---------', note.currentNoteId)
-        const stored = await store(note, path)
-        if (stored?.imagePath && !isOutdated(note, '忽略过期会话的图片插入结果'))
-          insertEditorImage(stored.objectName, stored.imagePath)
-      } catch (error) {
-        shell.logger.error('[rich_note] a picture could not be inserted', note.currentNoteId, error)
-        DoneMessage.error('图片插入失败，请重试')
-      }
-    }),
-  )
+  const pictures = chosen.map((path) => {
+    shell.logger.info('插入图片时获取到的noteId---------', note.currentNoteId)
+    return store(note, path).catch((error: unknown) => {
+      shell.logger.error('[rich_note] a picture could not be inserted', note.currentNoteId, error)
+      DoneMessage.error('图片插入失败，请重试')
+      return undefined
+    })
+  })
+  for (const picture of pictures) {
+    const stored = await picture
+    if (stored?.imagePath && !isOutdated(note, '忽略过期会话的图片插入结果'))
+      insertEditorImage(stored.objectName, stored.imagePath)
+  }
 }
 
 export async function addImageFromPaste(dataUrl?: string): Promise<StoredImage> {

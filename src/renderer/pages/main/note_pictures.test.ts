@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { delay } from '../../../base/async.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
 import { noteResPath } from '../../notes/note_resources.ts'
@@ -90,6 +91,23 @@ test('a chosen picture stands in its note, and never in the one that was opened 
   await expect.poll(() => pictures()).toEqual(['n11b_d1.png'])
   await openText('n11a')
   expect(pictures()).toEqual([])
+})
+
+test('chosen pictures stand in the order chosen, also when the first takes longest to store', async () => {
+  await openWithNotes([textNote('n11g')])
+  const names = ['large', 'small', 'tiny']
+  fakeBridge.answer('bridge:showOpenDialog', () => ({
+    canceled: false,
+    filePaths: names.map((one) => `/p/${one}.png`),
+  }))
+  fakeBridge.answer('bridge:readFileMd5', (path) => String(path).slice(3, -4))
+  fakeBridge.onCore('/note/addImgFile', async ({ objectName }) => {
+    if (objectName.includes('large')) await delay(100)
+    return { objectName, imagePath: `/res/${objectName}` }
+  })
+  await openText('n11g')
+  window.MCEAPI?.pickImage?.()
+  await expect.poll(() => pictures()).toEqual(names.map((one) => `n11g_${one}.png`))
 })
 
 test('a picture stays when its new note gets its cloud id before it is stored', async () => {
