@@ -76,6 +76,16 @@ test.each([
 })
 
 test.each([
+  ['with words', ' /delete{Enter}'],
+  ['without words', '{Backspace}/delete{Enter}'],
+])('"/" deletes a line %s out of a list that came as one, and nothing else', async (_case, keys) => {
+  editor.setContent('<ul><li>a</li><li>b<ul><li>c</li></ul></li><li>d</li></ul>', { isNoteInit: true })
+  putCaret(editor, 'b')
+  await userEvent.keyboard(keys)
+  expect(shape(editor)).toBe('<ul><li>a</li></ul><ul><li><ul><li>c</li></ul></li></ul><ul><li>d</li></ul>')
+})
+
+test.each([
   ['an empty line', '<p><br></p>', () => editor.focus()],
   ['a selection', '<p>一座桥</p>', () => selectText(editor, '桥')],
 ])('the bar over %s gives way to a word that is being composed', async (_case, html, show) => {

@@ -28,6 +28,9 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
   const run = (entry: MenuEntry) => {
     const words = typed()
     editor.undoManager.transact(() => {
+      // The entry means this line, but a list can come as one block. The call goes only then, since parting a list drops
+      // an empty line that has deeper ones.
+      if (editor.dom.getParent(editor.selection.getStart(), 'li')) editor.execCommand('UpdateListStore')
       if (call && words !== undefined) removeCall(editor, call.text, call.at, words.length + 1)
       entry.onAction?.()
     })
