@@ -153,6 +153,21 @@ test('the card of a file has the icon of its kind', () => {
   expect(parts).toEqual(['svg', '桥.docx', '打开方式'])
 })
 
+test('the name of a file that ends a growing answer stands on one line', async () => {
+  await import('./messages.css')
+  const root = drawn((view, element) => {
+    element.className = 'answer'
+    drawAll(view, 'file:///w/廊桥与木拱桥.docx')
+  })
+  const list = Object.assign(document.createElement('div'), { className: 'message-list' })
+  list.append(root)
+  document.body.append(list)
+  onTestFinished(() => list.remove())
+  const name = document.createRange()
+  name.selectNodeContents(root.querySelector('.file-md-item') ?? root)
+  expect(name.getClientRects()).toHaveLength(1)
+})
+
 test('no style rule has everything beside a new message styled anew', async () => {
   await import('./messages.css')
   await import('../../editor/frame/content_style.ts')
