@@ -47,6 +47,8 @@ interface Session {
   savedPosition: string
   /** `savedData` has a text that was still being typed: name, picture and view follow when its node is closed. */
   isUnfinished: boolean
+  /** The `savedData` of a lone topic that is shown until the note's map comes from another device. */
+  readonly standIn: MindMapNode | undefined
 }
 
 let session: Session | undefined
@@ -130,7 +132,7 @@ async function showMindNote(): Promise<void> {
     const savedData = isNew ? undefined : shown.readMindData(false)
     const savedPosition = positionOf(shown)
     const saved = { savedData, savedJsonLength: undefined, savedPosition, isUnfinished: false }
-    const opened: Session = { noteId, revision, shown, ...saved }
+    const opened: Session = { noteId, revision, shown, ...saved, standIn: tree ? undefined : savedData }
     session = opened
     if (isNew) change()
     // It may be opened twice while the first words are typed.
@@ -151,13 +153,15 @@ async function showMindNote(): Promise<void> {
 async function updateMindNote(newer: MindDetail, noteId: string): Promise<(() => void) | undefined> {
   const open = session
   const tree = open && (await readMap(noteId, newer))
-  const show = tree && open.shown.prepareUpdate(tree)
+  const isFirst = !!open?.standIn && open.standIn === open.savedData
+  const show = tree && open.shown.prepareUpdate(tree, isFirst)
   if (!show) return undefined
   return () => {
     capture.leave()
     show()
     const savedData = open.shown.readMindData(false)
     Object.assign(open, { revision: openNote.revision, savedData, savedJsonLength: undefined })
+    if (isFirst) open.savedPosition = positionOf(open.shown)
     startVersions(open)
   }
 }

@@ -34,8 +34,8 @@ export interface ShownMind {
   readMindData(flushTextEdit: boolean): MindMapNode | undefined
   /** What `readMindData` gives has a text that may be half a word, and that a picture would not show. */
   isTyping(): boolean
-  /** Gives what shows a newer state of this map, unless a chosen node is gone in it. */
-  prepareUpdate(newer: MindMapNode): (() => void) | undefined
+  /** Gives what shows a newer state of this map, in its present view or fitted, unless a chosen node is gone in it. */
+  prepareUpdate(newer: MindMapNode, isFitted: boolean): (() => void) | undefined
   getMindTransform(): ViewData | undefined
   /** Of the map as it is at the call; nothing when it cannot be drawn. */
   getMindThumbnail(): Promise<string | undefined>
@@ -114,12 +114,16 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
       if (tree) mindMap.renderer.textEdit.writeUncommittedText(tree)
       return tree
     },
-    prepareUpdate(newer) {
+    prepareUpdate(newer, isFitted) {
       const chosen = mindMap.renderer.activeNodeList.map((node) => (node.isGeneralization ? node.parent : node)?.uid)
       const outlined = MindMap.plugins.find(Outline)?.selectedUids() ?? []
       const uids = uidMap(newer)
       const isKept = isOwner() && [...chosen, ...outlined].every((uid) => uids.has(uid))
-      return isKept ? () => mindMap.update(newer) : undefined
+      if (!isKept) return undefined
+      return () => {
+        mindMap.update(newer)
+        if (isFitted) fitWholeMap(mindMap)
+      }
     },
     isTyping: () => isOwner() && (mindMap.renderer.textEdit.hasUncommittedText() || isTitleFocused()),
     getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),

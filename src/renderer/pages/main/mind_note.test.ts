@@ -224,6 +224,11 @@ test('a new map of another computer is not written by looking at it, and shows w
   store.revision = 'r1'
   finishPull('fresh', 'r1')
   await expect.poll(shownTexts).toBe('A A1')
+  const placeOfMap = () => document.querySelector('.qtx-node')?.getBoundingClientRect().x
+  const shownAt = placeOfMap()
+  await open('b', 'B')
+  await open('fresh', 'A A1')
+  expect([shownAt, calls('/note/saveMindNotePos')]).toEqual([placeOfMap(), []])
   await clickNode('A1')
   await userEvent.keyboard('{Delete}')
   await expect.poll(saves).toEqual(['fresh: A'])
