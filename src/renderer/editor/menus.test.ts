@@ -101,6 +101,19 @@ test.each([
   expect(bar()).toBeNull()
 })
 
+test('the bar of an empty line goes with it when the editor gets narrower', async () => {
+  Object.assign(editor.getBody().style, { width: '600px', margin: '0 auto' })
+  editor.nodeChanged()
+  const bar = await vi.waitUntil(() => document.querySelector('.tox-pop'))
+  const lineX = () => onPage(editor, editor.getBody().firstElementChild!.getBoundingClientRect()).x
+  const distance = () => bar.getBoundingClientRect().x - lineX()
+  const before = [lineX(), distance()] as const
+  editor.getContainer().style.width = '800px'
+  await vi.waitFor(() => expect([lineX(), distance()]).toEqual([before[0] - 100, before[1]]))
+  editor.getContainer().style.width = '1000px'
+  editor.getBody().removeAttribute('style')
+})
+
 test('the bar of a table does not lie over the text that takes its place', async () => {
   editor.setContent('<p>甲</p><table><tbody><tr><td>乙</td></tr></tbody></table><p>丙</p>')
   putCaret(editor, '乙')

@@ -88,6 +88,8 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
   editor.on('SetContent', ({ selection }) => {
     if (!selection) editor.dispatch('contexttoolbar-hide')
   })
+  // The core looks at the editor's height only, and a panel that opens beside the text makes it narrower.
+  editor.on('init', () => editor.dom.bind(editor.getWin(), 'resize', () => void editor.dispatch('ScrollWindow')))
   keepBarInSight(editor)
   keepFocusInText(editor)
   setupPictureTools(editor, profile)
