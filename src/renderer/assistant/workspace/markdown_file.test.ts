@@ -11,12 +11,10 @@ afterEach(async () => {
   document.body.replaceChildren()
 })
 
-const markdownOf = () => window.JSHook?.getContentMd?.() ?? ''
-
 function open(editor: NoteEditor, text: string) {
   return showMarkdownFile(text, (html) => {
     editor.setContent(html, { isNoteInit: true })
-    return markdownOf()
+    return editor.getContent()
   })
 }
 
@@ -37,10 +35,29 @@ test.each(['待办', '做完', '子项', '接着写', '二', '四级', 'return',
   async (place) => {
     const editor = await openEditor()
     const file = open(editor, FILE)!
-    expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(FILE)
+    expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe(FILE)
     putCaret(editor, place)
     await userEvent.keyboard('x')
-    expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(FILE.replace(place, `${place}x`))
+    expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe(FILE.replace(place, `${place}x`))
+  },
+)
+
+const TABLES = [
+  '说明：\n| 节气 | 事 | 谁 |\n|---|---|---|\n| **惊蛰** | [校样](https://a.example/b_c) | `a \\| b` |\n| 春分 |  | - |\n\n',
+  '| 纸 | 价 | 数 |\r\n|:-|:-:|--:|\r\n| - | - | - |\r\n| 合计 | 24 |\r\n| 道林 | 12 | 2\r\n\r\n',
+  '```\n| 码 | 值 |\n|---|---|\n```\n',
+].join('')
+
+test.each(['节气', '惊蛰', '春分', '合计', '道林', '码'])(
+  'tables show all of their rows; behind "%s" a letter changes its line alone',
+  async (place) => {
+    const editor = await openEditor()
+    const file = open(editor, TABLES)!
+    const rows = Array.from(editor.getBody().querySelectorAll('table'), (table) => table.rows.length)
+    expect(rows).toEqual([3, 4])
+    putCaret(editor, place)
+    await userEvent.keyboard('x')
+    expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe(TABLES.replace(place, `${place}x`))
   },
 )
 
@@ -58,7 +75,15 @@ test.each([
   const file = open(editor, text)!
   putCaret(editor, place)
   await userEvent.keyboard(keys)
-  expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(expected)
+  expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe(expected)
+})
+
+test('the rule of a table gets each new column', async () => {
+  const editor = await openEditor()
+  const file = open(editor, '| a | b |\n|:--|--:|\n| c | d |\n')!
+  putCaret(editor, 'b')
+  editor.execCommand('mceTableInsertColAfter')
+  expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe('| a | b ||\n|---|---|---|\n| c | d ||\n')
 })
 
 test('a file of which the editor loses something cannot be edited', () => {

@@ -1,5 +1,6 @@
 /** A Markdown file that is read and edited beside the chat, without harm to what the editor cannot keep. */
 import { keepBlanks } from '../../../base/utils/string_utils.ts'
+import { isTableLine } from '../../../note_format/markdown/rules/strict_table.ts'
 import { markdownToNote, noteToMarkdown } from '../../editor/model/markdown.ts'
 import { hideLiterals, hideText, showLiterals } from '../../editor/model/pasted_markdown.ts'
 import {
@@ -10,6 +11,7 @@ import {
   isSameLine,
   partsOf,
   shownLines,
+  TABLE_RULE,
   textOfLines,
 } from './markdown_lines.ts'
 
@@ -24,8 +26,8 @@ const FRONT_MATTER = /^\uFEFF?(?:---\r?\n[^]*?\r?\n---[ \t]*(?:\r?\n|$))?/
 const HARMLESS = /^[\p{L}\p{N}\s.,;:!?'"()，。；：！？、“”‘’（）《》/%-]*$/u
 
 /**
- * Shows the file's text with `show`, which answers the editor's Markdown. Undefined when the editor has lost something
- * of it: an edit would then damage the file.
+ * Shows the file's text with `show`, which answers the editor's HTML. Undefined when the editor has lost something of
+ * it: an edit would then damage the file.
  */
 export function showMarkdownFile(text: string, show: (html: string) => string): MarkdownFile | undefined {
   const [frontMatter = ''] = FRONT_MATTER.exec(text) ?? []
@@ -33,7 +35,7 @@ export function showMarkdownFile(text: string, show: (html: string) => string): 
   const own = fileLines(body)
   const plain = new Set<number>()
   const lostLines = () => {
-    const shown = shownLines(show(toHtml(body, plain)))
+    const shown = shownLines(toMarkdown(show(toHtml(body, plain))))
     const lines = own.map((line, i) => ({ ...line, shown: shown[i] ?? '' }))
     const lost = lines.flatMap((line, i) => (isSameLine(line.text, line.shown) ? [] : [i]))
     return { lines, lost, isWhole: !lost.length && shown.length === own.length }
@@ -47,20 +49,35 @@ export function showMarkdownFile(text: string, show: (html: string) => string): 
 }
 
 /** The file after an edit; the same one when nothing has changed. */
-export function editMarkdownFile(file: MarkdownFile, markdown: string): MarkdownFile {
-  const lines = followEdit(file.lines, markdown)
+export function editMarkdownFile(file: MarkdownFile, html: string): MarkdownFile {
+  const lines = followEdit(file.lines, toMarkdown(html))
   return lines === file.lines ? file : { ...file, lines }
 }
 
 export const textOfFile = ({ frontMatter, lines }: MarkdownFile): string => frontMatter + textOfLines(lines)
 
+/** The editor keeps the head of a table among the other rows, where no rule is written below it. */
+function toMarkdown(html: string): string {
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  for (const table of body.querySelectorAll('table')) table.createTHead().append(...Array.from(table.rows).slice(0, 1))
+  return noteToMarkdown(body.innerHTML)
+}
+
 /** Each line of the file becomes one of the editor's. Code, and the lines in `plain`, show every sign as it stands. */
 function toHtml(body: string, plain: ReadonlySet<number>): string {
+  const own = fileLines(body)
+  const isRow = (i: number) => !plain.has(i) && isTableLine(own[i]?.text ?? '')
   let fence = ''
-  const lines = fileLines(body).map(({ text }, i) => {
+  let rows = 0
+  const lines = own.map(({ text }, i) => {
     const isCode = fence !== ''
     fence = fenceAfter(fence, text)
-    return isCode || fence || plain.has(i) ? hideText(keepBlanks(text)) : prepareLine(text)
+    const isText = isCode || fence || plain.has(i)
+    // the editor's dialect takes rows without a rule for a table, too, and knows the rule by three dashes
+    const isInTable = !isText && isRow(i) && (rows > 0 || (isRow(i + 1) && TABLE_RULE.test(own[i + 1]?.text ?? '')))
+    rows = isInTable ? rows + 1 : 0
+    if (isInTable) return rows === 2 ? text.replace(/-+/g, '---') : text
+    return isText ? hideText(keepBlanks(text)) : prepareLine(text)
   })
   return showLiterals(markdownToNote(lines.join('\n')))
 }
@@ -72,8 +89,7 @@ function prepareLine(line: string): string {
   // the editor's dialect has one mark for each kind of list
   const dialectMark = mark.replace(/^[*+]/, '-').replace(/^(\d+)\)/, '$1.')
   const start = (kind === 'text' ? hideText(keepBlanks(indent)) : indent) + dialectMark
-  // a table is read as a whole
-  if (kind === 'table' || HARMLESS.test(text)) return start + text
+  if (HARMLESS.test(text)) return start + text
   const kept = [start + hideLiterals(text), start + hideText(text)].find((prepared) => {
     const back = shownLines(noteToMarkdown(showLiterals(markdownToNote(prepared))))
     return back.length === 1 && isSameLine(line, back[0] ?? '')

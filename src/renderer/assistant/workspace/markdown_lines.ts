@@ -25,7 +25,8 @@ interface LineParts {
 const MARKED = /^([ \t]*)((?:#{1,6}|(?:[-*+]|\d{1,9}[.)])(?:[ \t]*\[[ xX]\](?=[ \t]|$))?)(?:[ \t]+|$))(.*)$/s
 const RULE = /^[ \t]*([-*_])(?:[ \t]*\1){2,}[ \t]*$/
 const FENCE = /^[ \t]*(`{3,}|~{3,})(.*)$/s
-const TABLE_RULE = /^[-:|\s]+$/
+/** The line below the head of a table. */
+export const TABLE_RULE = /^\s*\|(?:\s*:?-+:?\s*(?:\||$))+\s*$/
 const BLANK = /[\s\u200B]/
 
 export function partsOf(line: string): LineParts {
@@ -52,7 +53,9 @@ export function isSameLine(line: string, shown: string): boolean {
   const [a, b] = [partsOf(line), partsOf(shown)]
   if (a.kind !== b.kind || isDone(a.mark) !== isDone(b.mark)) return false
   if (a.kind === 'rule' || (a.kind === 'table' && TABLE_RULE.test(a.text) && TABLE_RULE.test(b.text))) return true
-  return withoutBlanks(a.text) === withoutBlanks(b.text)
+  // a row may lack its last cells and borders
+  const signsOf = ({ kind, text }: LineParts) => withoutBlanks(kind === 'table' ? text.replace(/[|\s]+$/, '') : text)
+  return signsOf(a) === signsOf(b)
 }
 
 /** Without the blank lines at the end, which the editor does not keep. */
@@ -158,7 +161,8 @@ function writeLine(shown: string, former: FileLine | undefined, above: readonly 
   const now = partsOf(shown)
   const was = former && partsOf(former.shown)
   const own = former && partsOf(former.text)
-  if (!was || !own || now.kind === 'rule' || was.kind === 'rule') return newMark(now, above) + now.text
+  const isRule = now.kind === 'rule' || was?.kind === 'rule' || TABLE_RULE.test(shown)
+  if (!was || !own || isRule) return newMark(now, above) + now.text
   const text = patchText(own.text, was.text, now.text)
   if (now.kind !== was.kind || now.indent !== was.indent) return newMark(now, above) + text
   return own.indent + (now.mark === was.mark ? own.mark : changeMark(own.mark, now)) + text
