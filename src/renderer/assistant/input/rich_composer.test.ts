@@ -107,3 +107,14 @@ test('the caret is where it was when the focus comes back by itself', async () =
   await userEvent.keyboard('上')
   expect(value.value).toBe('廊上桥')
 })
+
+test('the caret is behind a skill that another window has put in', async () => {
+  const { value, composer, editor } = show()
+  composer.focus()
+  await userEvent.keyboard('廊桥')
+  editor.dispatchEvent(new FocusEvent('blur'))
+  composer.insertSkillToken('pdf')
+  editor.dispatchEvent(new FocusEvent('focus'))
+  await userEvent.keyboard('好')
+  expect(value.value).toBe('廊桥pdf 好')
+})
