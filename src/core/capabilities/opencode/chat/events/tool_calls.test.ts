@@ -42,6 +42,22 @@ test.each<[string, Step[], string]>([
     '改动：已创建 📅例会\n没有完成：删除笔记「小结」',
   ],
   [
+    'a command that the user refuses, and another that he allows',
+    [
+      ['bash', {}, 'refused'],
+      ['bash', {}, 'ok'],
+    ],
+    '运行命令',
+  ],
+  [
+    'a command, and a deletion that the user refuses',
+    [
+      ['bash', {}, 'ok'],
+      ['strivo_note_delete', { id: 'a' }, 'refused'],
+    ],
+    '没有完成：删除笔记「小结」\n运行命令',
+  ],
+  [
     'a file that the user agrees to when he is asked again',
     [
       ['write', { filePath: '/home/桥/小结.md' }, 'refused'],

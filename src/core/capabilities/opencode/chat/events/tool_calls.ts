@@ -86,7 +86,7 @@ export class ToolCalls {
     const lines = {
       [COPY.changesPrefix]: isUnchanged && (isChangeExpected || calls.length) ? [COPY.noChanges] : textsOf('done'),
       // Where nothing was changed, the line above says enough.
-      [COPY.undoneChangesPrefix]: [...textsOf('未成功'), ...(textsOf('done').length ? textsOf('已拒绝') : [])],
+      [COPY.undoneChangesPrefix]: [...textsOf('未成功'), ...(isUnchanged ? [] : textsOf('已拒绝'))],
       [COPY.unknownChangesPrefix]: textsOf('无法确认'),
       '': textsOf('ran'),
     }
@@ -101,7 +101,8 @@ export class ToolCalls {
 /** Whether a failed or refused call was made up for. The model knows of that only after the message with that call. */
 function isDoneLater({ outcome, tool, messageId, targets }: Call, later: readonly Call[]): boolean {
   if (outcome !== '未成功' && outcome !== '已拒绝') return false
-  const done = later.filter((call) => call.outcome === 'done' && call.tool === tool && call.messageId !== messageId)
+  const isDone = (call: Call) => call.outcome === 'done' || call.outcome === 'ran'
+  const done = later.filter((call) => isDone(call) && call.tool === tool && call.messageId !== messageId)
   return done.length > 0 && targets.every((target) => done.some((call) => call.targets.includes(target)))
 }
 
