@@ -209,6 +209,8 @@ export function browserArguments(options: {
     ].join(',')}`,
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
+    // a minimised window would wake once a minute only, and show reminders that much late
+    '--disable-background-timer-throttling',
     '--autoplay-policy=no-user-gesture-required',
     '--password-store=basic',
     '--class=strivo',
