@@ -91,7 +91,10 @@ function prepareLine(line: string): string {
   const start = (kind === 'text' ? hideText(keepBlanks(indent)) : indent) + dialectMark
   if (HARMLESS.test(text)) return start + text
   const kept = [start + hideLiterals(text), start + hideText(text)].find((prepared) => {
-    const back = shownLines(noteToMarkdown(showLiterals(markdownToNote(prepared))))
+    const html = markdownToNote(prepared)
+    // the editor takes a link out of its heading, and no line below would be at its place
+    if (kind === 'heading' && html.includes('<a ')) return false
+    const back = shownLines(noteToMarkdown(showLiterals(html)))
     return back.length === 1 && isSameLine(line, back[0] ?? '')
   })
   return kept ?? hideText(keepBlanks(line))
