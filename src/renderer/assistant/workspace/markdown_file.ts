@@ -76,11 +76,15 @@ function toHtml(body: string, plain: ReadonlySet<number>): string {
     // the editor's dialect takes rows without a rule for a table, too, and knows the rule by three dashes
     const isInTable = !isText && isRow(i) && (rows > 0 || (isRow(i + 1) && TABLE_RULE.test(own[i + 1]?.text ?? '')))
     rows = isInTable ? rows + 1 : 0
-    if (isInTable) return rows === 2 ? text.replace(/-+/g, '---') : text
+    if (isInTable) return rows === 2 ? text.replace(/-+/g, '---') : prepareRow(text)
     return isText ? hideText(keepBlanks(text)) : prepareLine(text)
   })
   return showLiterals(markdownToNote(lines.join('\n')))
 }
+
+/** In code, the editor's dialect takes "[…]" for handwriting and hides it. An escaped border stays one. */
+const prepareRow = (row: string): string =>
+  hideLiterals(row.trimStart(), true).replaceAll(hideText(String.raw`\|`), String.raw`\|`)
 
 /** The editor's dialect reads something else in some lines: those keep their marks in sight. */
 function prepareLine(line: string): string {
