@@ -266,6 +266,22 @@ test('a heading stays in one column', async () => {
   expect(new Set(parts)).toEqual(new Set([1]))
 })
 
+test.each([ReaderPageMode.HTML_DOUBLE, ReaderPageMode.HTML_SCROLL])(
+  'words in tables stay whole, but no table is wider than its column (page mode %i)',
+  async (pageMode) => {
+    const table = (rows: number, ...cells: string[]) =>
+      `<table>${`<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>`.repeat(rows)}</table>`
+    const long = table(30, '<b>Option</b>', '桥上有屋，雨天也走得。'.repeat(30))
+    const wide = table(1, ...Array.from({ length: 20 }, () => '17011702'))
+    const obj = bookWith({ 'O/t/1.xhtml': document_(long + wide + table(1, wide)) })
+    await open(pageMode, { obj, readerStyle: { pageMode } })
+    const words = [...tree()!.querySelectorAll('b')].map((word) => word.getClientRects().length)
+    expect(new Set(words)).toEqual(new Set([1]))
+    const widths = [...tree()!.querySelectorAll('table')].map((one) => Math.round(one.getClientRects()[0]!.width))
+    expect(Math.max(...widths)).toBe(widths[0])
+  },
+)
+
 test('the reader moves the book, a new layout does not', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 2, percent: 50 })
   opened.setFontSize('20px')

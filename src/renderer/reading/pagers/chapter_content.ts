@@ -59,6 +59,18 @@ export function fillHtml(content: HTMLElement, chapter: Chapter, { bookAddress, 
 /** Where the chapter's own elements are. */
 export const treeOf = (content: Element): Element | ShadowRoot => content.shadowRoot ?? content
 
+/** Words in tables stay whole, except where a table would be wider for it. The chapter has to be in the page already. */
+export function fitTables(content: Element): void {
+  const tables = [...treeOf(content).querySelectorAll<HTMLElement>('table:not(table table)')]
+  const widths = (wrap: string) => {
+    for (const { style } of tables) style.overflowWrap = wrap
+    // the offset width of a table that goes on in other columns includes them
+    return tables.map((table) => getComputedStyle(table).width)
+  }
+  const [narrow, wide] = [widths('anywhere'), widths('break-word')]
+  for (const [place, { style }] of tables.entries()) if (wide[place] !== narrow[place]) style.overflowWrap = 'anywhere'
+}
+
 /** No link leads anywhere by itself. */
 function rememberTargets(body: DocumentFragment): void {
   for (const link of body.querySelectorAll<HTMLAnchorElement | SVGAElement>('a')) {

@@ -1,5 +1,5 @@
 import { endSelection } from '../input.ts'
-import { treeOf } from './chapter_content.ts'
+import { fitTables, treeOf } from './chapter_content.ts'
 import { ChapterPager, type Direction, picturesIn, type ShownChapter } from './chapter_pager.ts'
 
 /** Rounding must not push a place that lies on a page's border to the page before. */
@@ -89,6 +89,7 @@ abstract class PagedPager extends ChapterPager {
     const width = room - ((room - gap * (this.columns - 1)) % this.columns)
     content.style.width = `${width}px`
     this.pageWitdh = width + gap
+    fitTables(content)
   }
 
   private measure(chapter: ShownChapter): void {

@@ -1,5 +1,6 @@
 import { endSelection } from '../input.ts'
 import type { Chapter } from '../types.ts'
+import { fitTables } from './chapter_content.ts'
 import { ChapterPager, type Direction, picturesIn } from './chapter_pager.ts'
 
 /** A link's target stands a little below the upper edge. */
@@ -79,6 +80,7 @@ export class ScrollPager extends ChapterPager {
     const place = next === undefined ? undefined : this.cache.get(next)?.container
     const before = place?.getBoundingClientRect().top ?? 0
     this.renderer.list?.insertBefore(chapter.container, place ?? null)
+    fitTables(chapter.content)
     this.cache.set(index, chapter)
     if (!place) return picturesIn(chapter.content)
     // the browser keeps the text in its place only where it has been scrolled since the last jump
@@ -211,6 +213,7 @@ export class ScrollPager extends ChapterPager {
   override async resize(): Promise<void> {
     endSelection()
     const { anchor, scroller } = this
+    for (const { content } of this.cache.values()) fitTables(content)
     if (anchor?.element.isConnected) {
       const box = anchor.element.getBoundingClientRect()
       this.scrollTo(scroller.scrollTop + box.top + anchor.part * box.height - scroller.getBoundingClientRect().top)
