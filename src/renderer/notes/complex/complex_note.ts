@@ -1,6 +1,5 @@
 import { shallowRef, watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { appEvent } from '../../../base/event/app_event.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { isFieldInUse } from '../../shared/field_focus.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -61,10 +60,7 @@ export function leaveComplexNote(): void {
   opening += 1
   endRun()
   hasNoText.value = false
-  if (editorHost.doubleViewShown) {
-    appEvent.emit('hide-mce')
-    resetRelationInfo()
-  }
+  if (editorHost.doubleViewShown) resetRelationInfo()
   void saveAndCloseMind()
   if (session.value) session.value.isEnded = true
   session.value = undefined

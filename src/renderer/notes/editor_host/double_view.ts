@@ -124,8 +124,6 @@ export function closeDoubleView(showSidebar = false): void {
 /** Asks first while a text is still being written; `label` names it. True when the view was left. */
 export async function leaveDoubleView(label?: string): Promise<boolean> {
   if (!(await leaveRecord(label))) return false
-  setDoubleModeStyle(false)
-  appEvent.emit('hide-mce')
   closeDoubleView(true)
   persistViewMode(noteListState.noteId, OWN_VIEW)
   return true
@@ -146,7 +144,10 @@ export function resetRelationInfo(): void {
     relationRichItem: undefined,
     linkedNoteLocked: false,
   })
-  if (wasShown) setDoubleModeStyle(false)
+  if (wasShown) {
+    setDoubleModeStyle(false)
+    appEvent.emit('hide-mce')
+  }
   wasSidebarShown = undefined
   if (noteListState.noteListFilter.show === 1) appStore.updateSidebarNoteList(1)
 }

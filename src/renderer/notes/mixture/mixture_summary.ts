@@ -115,10 +115,7 @@ export function leaveSummary(): void {
     cancelMeetingSummary()
     setWriting('')
   }
-  if (PageInfoModule.mixtureSummaryType && editorHost.doubleViewShown) {
-    appEvent.emit('hide-mce')
-    resetRelationInfo()
-  }
+  if (PageInfoModule.mixtureSummaryType && editorHost.doubleViewShown) resetRelationInfo()
   PageInfoModule.mixtureSummaryType = MixtureAigcType.None
 }
 

@@ -12,8 +12,9 @@ import { notePicturePath } from '../../notes/note_resources.ts'
 import { openNote } from '../../notes/open/detail_views.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
+import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, shownNotice } from './testing.ts'
+import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openWithNotes, textNote, textOf } from './testing_editor.ts'
 
 const note = textNote('m1', { type: '20', noteName: '纸样' })
@@ -195,4 +196,17 @@ test('a text that cannot become a page says why, or at least what has failed', a
     await button('插入笔记').click()
     await expect.poll(shownNotice).toBe(msg || '创建融合笔记失败')
   }
+})
+
+test('whoever goes on in a conflict copy sees its pages, not the minutes that stood beside them', async () => {
+  await open('<p>纪要</p>')
+  await choose('会议纪要')
+  await expect.poll(shownText).toBe('纪要')
+  const copy = textNote('copy', { type: '20', oldNoteId: 'm1' })
+  core.notes = [...core.notes, copy]
+  fakeBridge.files.set(notePicturePath('copy', 'page'), '四种纸样')
+  fakeBridge.raiseCore('sync_clash', { ...copy, oldNoteId: 'm1' })
+  await button('确认').click()
+  await expect.poll(() => mainRouter.currentRoute.value.params['id']).toBe('copy')
+  expect(document.querySelector('#editor-container')?.checkVisibility()).toBe(false)
 })
