@@ -253,6 +253,7 @@ async function keepMinutes({ session }: Run, html: string): Promise<void> {
   if (!isSuccess) return DoneMessage.error(msg)
   audioRecord.html = html
   if (data) showStored(noteId, { updateTime: data })
+  void pushOneNoteSilent(noteId)
 }
 
 function keepArrangement(own: Run): Promise<void> {
@@ -268,6 +269,7 @@ function keepArrangement(own: Run): Promise<void> {
       if (event !== 'success') return DoneMessage.error(args.msg ?? '保存融合笔记规整失败')
       if (own.session === PageInfoModule.session) PageInfoModule.regularText = contentText
       if (args.data?.updateTime) showStored(noteId, { updateTime: args.data.updateTime })
+      void pushOneNoteSilent(noteId)
     })
   })
 }

@@ -116,6 +116,9 @@ test('minutes are kept, also when a sync changes the note meanwhile; the next ti
   revision = 'pulled'
   end(DONE)
   await expect.poll(() => savedMinutes).toEqual([expect.stringContaining('选乙')])
+  // they are sent at once, or the notebook's next change would make a conflict copy
+  const lastCall = (route: string) => fakeBridge.coreCalls.findLastIndex((call) => call.route === route)
+  await expect.poll(() => lastCall('/sync/pushOneNote')).toBeGreaterThan(lastCall('/note/saveMeetingsummary'))
   await button('会议纪要').click()
   await choose('会议纪要')
   await expect.poll(shownText).toBe('定纸选乙')
