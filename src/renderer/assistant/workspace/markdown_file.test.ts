@@ -43,18 +43,18 @@ test.each(['待办', '做完', '子项', '接着写', '二', '四级', 'return',
 )
 
 const TABLES = [
-  '## 见 [目录](https://a.example/c)\n说明：\n| 节气 | 事 | 谁 |\n|---|---|---|\n| **惊蛰** | [校样](https://a.example/b_c) | `a \\| b` |\n| 春分 |  | `[谷雨].md` |\n\n',
+  '## 见 [目录](https://a.example/c)\n说明：\n| 节气 | 事 | 谁 |\n|---|---|---|\n| **惊蛰** | [校样](https://a.example/b_c) | `a \\| b` |\n| 春分 |  | `[谷雨].md` |\n| 终端 | Ctrl+` | `a` |\n\n',
   '| 纸 | 价 | 数 |\r\n|:-|:-:|--:|\r\n| - | - | - |\r\n| 合计 | 24 |\r\n| 道林 | 12 | 2\r\n\r\n',
   '```\n| 码 | 值 |\n|---|---|\n```\n',
 ].join('')
 
-test.each(['节气', '惊蛰', '春分', '谷雨', '合计', '道林', '码'])(
+test.each(['节气', '惊蛰', '春分', '谷雨', '终端', '合计', '道林', '码'])(
   'tables show all of their rows; behind "%s" a letter changes its line alone',
   async (place) => {
     const editor = await openEditor()
     const file = open(editor, TABLES)!
     const rows = Array.from(editor.getBody().querySelectorAll('table'), (table) => table.rows.length)
-    expect(rows).toEqual([3, 4])
+    expect(rows).toEqual([4, 4])
     putCaret(editor, place)
     await userEvent.keyboard('x')
     expect(textOfFile(editMarkdownFile(file, editor.getContent()))).toBe(TABLES.replace(place, `${place}x`))

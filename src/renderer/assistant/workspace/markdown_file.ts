@@ -82,9 +82,11 @@ function toHtml(body: string, plain: ReadonlySet<number>): string {
   return showLiterals(markdownToNote(lines.join('\n')))
 }
 
-/** In code, the editor's dialect takes "[…]" for handwriting and hides it. An escaped border stays one. */
+/** In code, the editor's dialect takes "[…]" for handwriting and hides it. A border stays one, escaped or not. */
 const prepareRow = (row: string): string =>
-  hideLiterals(row.trimStart(), true).replaceAll(hideText(String.raw`\|`), String.raw`\|`)
+  hideLiterals(row.trimStart(), true)
+    .replaceAll(hideText(String.raw`\|`), String.raw`\|`)
+    .replaceAll(hideText('|'), '|')
 
 /** The editor's dialect reads something else in some lines: those keep their marks in sight. */
 function prepareLine(line: string): string {
