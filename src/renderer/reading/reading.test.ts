@@ -273,11 +273,12 @@ test.each([ReaderPageMode.HTML_DOUBLE, ReaderPageMode.HTML_SCROLL])(
       `<table>${`<tr>${cells.map((cell) => `<td>${cell}</td>`).join('')}</tr>`.repeat(rows)}</table>`
     const long = table(30, '<b>Option</b>', '桥上有屋，雨天也走得。'.repeat(30))
     const wide = table(1, ...Array.from({ length: 20 }, () => '17011702'))
-    const obj = bookWith({ 'O/t/1.xhtml': document_(long + wide + table(1, wide)) })
+    const block = wide.replace('<table', '<table style="display: block"')
+    const obj = bookWith({ 'O/t/1.xhtml': document_(long + wide + block + table(1, wide)) })
     await open(pageMode, { obj, readerStyle: { pageMode } })
     const words = [...tree()!.querySelectorAll('b')].map((word) => word.getClientRects().length)
     expect(new Set(words)).toEqual(new Set([1]))
-    const widths = [...tree()!.querySelectorAll('table')].map((one) => Math.round(one.getClientRects()[0]!.width))
+    const widths = [...tree()!.querySelectorAll('tbody')].map((one) => Math.round(one.getClientRects()[0]!.width))
     expect(Math.max(...widths)).toBe(widths[0])
   },
 )

@@ -61,7 +61,10 @@ export const treeOf = (content: Element): Element | ShadowRoot => content.shadow
 
 /** Words in tables stay whole, except where a table would be wider for it. The chapter has to be in the page already. */
 export function fitTables(content: Element): void {
-  const tables = [...treeOf(content).querySelectorAll<HTMLElement>('table:not(table table)')]
+  const tables = [...treeOf(content).querySelectorAll<HTMLElement>('table:not(table table)')].filter(
+    // the width of one that a book makes a block says nothing about its cells
+    (table) => getComputedStyle(table).display === 'table',
+  )
   const widths = (wrap: string) => {
     for (const { style } of tables) style.overflowWrap = wrap
     // the offset width of a table that goes on in other columns includes them
