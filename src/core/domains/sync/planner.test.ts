@@ -875,17 +875,22 @@ describe('step by step', () => {
     expect((await here.ask('/book/listV2')).map(({ name }) => name)).toEqual(['edited.docx'])
   })
 
-  test('a document whose new file goes up after its removal elsewhere stays, for everybody', async () => {
+  test.each([
+    ['stays with a new file from here', { fileUrl: 'here.docx' }, ['here.docx']],
+    ['goes when it was only read here', { progress: 40 }, []],
+  ])('a document that was replaced and removed elsewhere %s, for everybody', async (_case, change, left) => {
     cloud.shelf.saveBook(userId, { name: 'report', fileUrl: 'old.docx', status: 0 })
     for (const device of [here, there]) expect(await sync(device, 'book')).toBe(true)
-    const localId = await bookId(here)
-    await there.ask('/book/remove', { localId: await bookId(there) })
+    const [localId, idThere] = [await bookId(here), await bookId(there)]
+    await there.ask('/book/update', { localId: idThere, fileUrl: 'there.docx' })
     expect(await sync(there, 'book')).toBe(true)
-    await here.ask('/book/update', { localId, fileUrl: 'new.docx' })
+    await there.ask('/book/remove', { localId: idThere })
+    expect(await sync(there, 'book')).toBe(true)
+    await here.ask('/book/update', { localId, ...change })
     await here.ask('/sync/pushOneBook', { localId })
     for (const device of [here, there]) expect(await sync(device, 'book')).toBe(true)
     for (const device of [here, there])
-      expect((await device.ask('/book/listV2')).map(({ fileUrl }) => fileUrl)).toEqual(['new.docx'])
+      expect((await device.ask('/book/listV2')).map(({ fileUrl }) => fileUrl)).toEqual(left)
   })
 
   test('a folder whose answer was lost and that is renamed elsewhere is one folder', async () => {

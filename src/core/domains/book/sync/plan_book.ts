@@ -13,8 +13,10 @@ export function planBook(local: BookRecord | undefined, cloud: BookRecord): Book
   if (!isNews(local, cloud)) return 'skip'
   if (local.status) return local.localActionV2 || isRemoved ? 'skip' : 'create'
   // A removal counts more than a page that was turned here, but not more than a file that only this computer has.
-  if (isRemoved)
-    return local.localEdit === '1' || (local.localActionV2 && hasOtherFile(local, cloud)) ? 'wait' : 'remove'
+  if (isRemoved) {
+    const isReplacedHere = local.ownChanges?.includes('fileUrl') && hasOtherFile(local, cloud)
+    return local.localEdit === '1' || isReplacedHere ? 'wait' : 'remove'
+  }
   if (hasOtherFile(local, cloud)) return 'clash'
   return local.localActionV2 ? 'wait' : 'update'
 }
