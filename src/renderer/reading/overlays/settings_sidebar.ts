@@ -83,7 +83,6 @@ export class SettingsSidebar extends Overlay {
 
   private fonts(): HTMLElement {
     const { renderer, readerStyle } = this
-    // several names are no font of the user's, but what each system has
     const names = renderer.options.fontFamilys.map((name) => [name, name] as const)
     return selector('字体', names, readerStyle.fontFamily, (name) => {
       renderer.setFontFamily(name)
