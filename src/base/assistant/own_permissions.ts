@@ -4,4 +4,3 @@ export const OWN_PERMISSIONS = {
   upload: 'strivo_upload',
   memory: 'strivo_memory',
 } as const
-export type OwnPermission = (typeof OWN_PERMISSIONS)[keyof typeof OWN_PERMISSIONS]
