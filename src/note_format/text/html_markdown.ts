@@ -258,7 +258,8 @@ class MarkdownWriter {
     const start = this.line.length
     return () => {
       const words = this.line.slice(start)
-      if (!/^(?:https?|mailto|strivo):/i.test(address) || !words.trim() || words.trim() === address) return
+      // one without a scheme leads from one Markdown file to the next
+      if (!/^(?:(?:https?|mailto|strivo):|[^:]+$)/i.test(address) || !words.trim() || words.trim() === address) return
       this.line = `${this.line.slice(0, start)}[${words}](${address})`
     }
   }

@@ -22,6 +22,7 @@ test.each([
   ['quotations', '> 一\n>\n> 二\n> > 三\n\n> 另一段'],
   ['lines of one paragraph', '# 诗\n春眠**不觉**晓\n处处闻啼鸟\n\n<u>夜来</u>风雨声'],
   ['formulas', '$$\na = b\n\nc = d\n$$'],
+  ['links, to another file too', '见[站](https://a.example/b)和[笔记](./%E7%94%B2%20b.md#c)'],
   ['lists and tables', '买：\n- 纸\n  - 道林\n\n1. 一\n2. 二\n\n| 甲 | 乙 |\n| --- | --- |\n| 1 | 2 |\n\n末'],
 ])('a note from Markdown gives it back: %s', (_case, markdown) => {
   expect(markdownOfHtml(toNewText(markdown, '名').html)).toBe(markdown)
