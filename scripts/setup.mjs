@@ -80,7 +80,9 @@ function installFromDebian() {
     if (run('apt-get', [...install, ...names])) return
   }
   say(`some programs are missing; on Debian: sudo apt-get install ${names.join(' ')}`)
-  if (process.env.CI || names.includes('chromium')) process.exit(1)
+  const hasBrowser = !names.includes('chromium')
+  if (!hasBrowser) say('only a browser has to be there: Chromium, Chrome or Edge, on PATH or as CHROMIUM=/its/program')
+  if (process.env.CI || !hasBrowser) process.exit(1)
 }
 
 function isInstalled(need) {
