@@ -117,10 +117,10 @@ test('a search begins with what bears just that name', async () => {
 test('a note is made, read in pages, renamed, moved, and deleted when the user agrees', async () => {
   const folder = (await call('note_create_folder', { name: '助手的文件夹' })).data
   const markdown = '很长的一句话。'.repeat(2000)
-  const made = await call('note_create_file', { name: '周报[草稿]', markdown })
+  const made = await call('note_create_file', { name: '周报[a<b]', markdown })
   const { id } = made.data
   expect(made).toMatchObject({
-    data: { replyText: `已创建笔记 📝[周报［草稿］](strivo://note/${id})` },
+    data: { replyText: `已创建笔记 📝[周报［a＜b］](strivo://note/${id})` },
     metadata: changed('note', 'create'),
   })
   const first = await call('note_read', { id })
@@ -129,13 +129,13 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect(first.metadata).toHaveProperty('strivoHighCostReadNotice')
 
   expect(await call('note_rename', { id, name: '周报' })).toMatchObject({
-    data: { replyText: `笔记「周报[草稿]」已重命名为 📝[周报](strivo://note/${id})` },
+    data: { replyText: `笔记「周报[a<b]」已重命名为 📝[周报](strivo://note/${id})` },
     metadata: changed('note', 'update'),
   })
   expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
   const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
   const refused = await call('note_delete', { id }, 'reject')
-  const question = '删除笔记「周报」（溪溪改名前叫「周报[草稿]」）？\n删除后可以在回收站找回。'
+  const question = '删除笔记「周报」（溪溪改名前叫「周报[a<b]」）？\n删除后可以在回收站找回。'
   expect(refused).toMatchObject({ code: 403, asked: [[question, '']] })
   expect(await titles()).toEqual(['周报'])
   // The sync gives the folder another id, and the conversation knows only the first one.
@@ -144,7 +144,7 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect(listed?.id).not.toBe(folder.id)
   const ofFolder = await call('note_delete', { type: 'folder', id: folder.id }, 'reject')
   expect(ofFolder.asked).toEqual([
-    [expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报（溪溪改名前叫「周报[草稿]」）'],
+    [expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报（溪溪改名前叫「周报[a<b]」）'],
   ])
   expect(await call('note_delete', { id })).toMatchObject({
     data: { replyText: '已删除笔记「周报」，可在回收站找回。' },

@@ -18,8 +18,9 @@ export function linkTo(kind: keyof typeof LINK_ICONS, id: unknown, title: unknow
   const link = `strivo://${kind}/${encodeURIComponent(String(id))}`
   // Names are stored with "<" escaped.
   const label = trimText(title).replaceAll('&lt;', '<').replace(/\s+/g, ' ') || '未命名'
-  // The text of a link in an answer holds no "]", and knows no escape.
-  return { link, displayTitle: `${LINK_ICONS[kind]}[${label.replaceAll('[', '［').replaceAll(']', '］')}](${link})` }
+  // The text of a link in an answer holds no "]" and no "<b", and knows no escape.
+  const shown = label.replaceAll('[', '［').replaceAll(']', '］').replaceAll('<', '＜')
+  return { link, displayTitle: `${LINK_ICONS[kind]}[${shown}](${link})` }
 }
 
 /** Adds "startTimeText" beside "startTime", and so on. An item without a time of day gets only its date. */
