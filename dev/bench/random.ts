@@ -6,7 +6,7 @@ export class Random {
     this.state = seed >>> 0
   }
 
-  /** From 0 up to, not including, 1. */
+  /** As `Math.random` does. */
   next(): number {
     this.state = (this.state + 0x6d2b79f5) >>> 0
     let value = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state)

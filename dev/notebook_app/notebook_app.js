@@ -1,5 +1,5 @@
 /**
- * Stands in for the notebook's app, which runs the mind map in e-ink mode and knows it only through `JSHook`.
+ * Stands in for the app on the notebook, which shows the mind map for e-ink and calls nothing but its `JSHook`.
  *
  *   npx vite, then open /dev/notebook_app/index.html
  */

@@ -3,7 +3,7 @@
 /** Node code that must cancel the wait, or not be kept alive by it, takes `setTimeout` of `node:timers/promises`. */
 export const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** Runs the tasks of one key one after the other, in the order of the calls. Other keys do not wait. */
+/** A queue for each key: its tasks run one at a time, and other keys do not wait. */
 export class KeyedQueue {
   private readonly tails = new Map<string, Promise<unknown>>()
 

@@ -29,7 +29,7 @@ export interface BridgePaths {
   imagePath: string
 }
 
-/** Fetched in one call when a bridge starts, since each question to the main process holds the page 2 to 4 ms. */
+/** Fetched in one call when a bridge starts: each call stops the page for 2 to 4 ms. */
 export interface BridgeConstants {
   /** From it pages work out the same platform flags as every other process. */
   platform: HostPlatform

@@ -60,7 +60,7 @@ export interface MessageMembers {
   /** Returns what removes this registration and no other. */
   on: <K extends keyof MainMessages>(channel: K, listener: MessageListener<MainMessages[K]>) => () => void
   removeIPCListener: <K extends keyof MainMessages>(channel: K, listener: MessageListener<MainMessages[K]>) => void
-  /** Silences every component of the page; a component that goes while others stay uses what `on` returned. */
+  /** Also removes what other components have added; what `on` returned removes a single one. */
   removeAllIPCListeners: (channel: keyof MainMessages) => void
 }
 
@@ -210,7 +210,7 @@ export interface MainBridge extends FeatureSwitchMembers, ContextMenuMember {
   emitEvent: <K extends MainWindowEvent>(name: K, ...payload: PayloadOf<K>) => void
   /** Returns what removes this listener alone. */
   onEvent: <K extends MainWindowEvent>(name: K, listener: (payload: MainWindowEvents[K]) => void) => () => void
-  /** Removes the listeners of every component of the page. */
+  /** Also removes what other components of the page have added. */
   offAllEvent: (name: MainWindowEvent) => void
   getVersion: () => Promise<{ code: 0; data: string } | { code: -1; data: unknown }>
   chooseSaveFolder: (ignored?: unknown) => string

@@ -23,7 +23,7 @@ export const NOTE_ACTION_V2 = {
   UPDATE_PROP: 16,
   /** moved into the recycle bin */
   APP_DEL: 32,
-  /** taken back out of the recycle bin */
+  /** restored from the recycle bin */
   RECYCLE_DEL: 64,
 } as const
 

@@ -49,7 +49,7 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   sync_new_dir: { tempId: string; dirId: string }
   /** a push of events is over, which may have brought what others had changed, or the time zone is another one */
   sync_events: undefined
-  /** the cloud's records of the to-dos that a pull created or changed */
+  /** to-dos that have come with a pull, as the cloud sent them */
   sync_things: unknown[]
   /** the note that the cloud kept beside the one that was uploaded */
   sync_clash: { noteId: string; oldNoteId: string; [field: string]: unknown }
@@ -120,7 +120,7 @@ export interface CoreRequests extends GenerationRequests, PrintAnswers {
 export interface NoteSyncResult {
   type: 'create' | 'update' | 'update_prop' | 'recycle' | 'recover' | 'delete'
   noteId: string
-  /** the operation's result envelope as JSON text */
+  /** a `Result` as JSON text */
   data: string
 }
 

@@ -18,7 +18,7 @@ import type { ListedThingsDir, ThingsDirRecord, ThingsRecord } from './model/thi
 /**
  * The core's HTTP routes: what each takes and what its answer carries in `data`. The pages' client and the core's
  * controllers both read this table, so a route exists for the compiler only once it stands here.
- * A route may be called with a query, a form or JSON; a body field wins over a query field of the same name.
+ * A route may be called with a query, a form or JSON; fields of the body override those of the query.
  */
 export interface CoreRoutes extends ChatStoreRoutes {
   /**
@@ -420,7 +420,6 @@ export type ContentSaveRoute = {
   [R in CoreRoute]: 'revision' extends keyof CoreRoutes[R]['params'] ? R : never
 }[Extract<CoreRoute, `/note/${string}` | '/note-history/restore'>]
 
-/** A new note: its list record and its content in one object. */
 export type CreatedNote = NoteListRecord & NoteJson
 
 interface NoteDetail {

@@ -22,7 +22,7 @@ interface PlatformFlags {
   readonly isMac: boolean
   readonly isLinux: boolean
   readonly isMas: boolean
-  /** Linux builds come without the assistant, the local API for outside tools and the updater. */
+  /** True on Linux, where these three features are missing. */
   readonly isAssistantOff: boolean
   readonly isOpenModelOff: boolean
   readonly isUpdaterOff: boolean

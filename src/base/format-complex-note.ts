@@ -35,7 +35,7 @@ const WRITING_WITHOUT_PICTURE = 10
 const JOINED_WRITING = 'join_pen_writing.png'
 const MIND_MAP_IMAGE = 2
 
-/** Never throws: content that breaks off half-way gives the view as far as it was built. */
+/** Never throws: damaged content gives what stands before the damage. */
 export function formatComplexNote(content: unknown, withNimbles = false): ComplexNoteView {
   const view: ComplexNoteView = { pages: [] }
   const nimbles: Fields[] = []

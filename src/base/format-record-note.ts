@@ -19,7 +19,7 @@ interface RecordContent {
   record: { pageList: { pngPath?: string; imageList?: { imagePath?: string }[]; nimbleItems?: unknown }[] }
 }
 
-/** Never throws: content that breaks off half-way gives the view as far as it was built. */
+/** Never throws: damaged content gives what stands before the damage. */
 export function formatRecordNote(content: unknown, withNimbles = false): RecordNoteView {
   const view: RecordNoteView = { pages: [], audio: '' }
   if (!content) return view

@@ -1,6 +1,6 @@
 /** What the pages and the core tell each other about a package that the user installs by hand. */
 
-/** The latest published version as the cloud describes it; the core uses these fields. */
+/** What the core needs of the cloud's record of the newest version. */
 export interface PublishedPackage {
   packageUrl?: string
   /** In any letter case. */
@@ -9,7 +9,7 @@ export interface PublishedPackage {
 
 export interface InstallRequest {
   pkgPath: string
-  /** The package is a program of its own; elsewhere the system opens it. */
+  /** The package is run on Windows, and opened with `open` on macOS. */
   isWin: boolean
   /** The record that a package was checked against which an earlier run has downloaded. */
   onLine?: PublishedPackage
@@ -24,7 +24,7 @@ export interface DownloadedBytes {
 export type InstallerNotice =
   | { what: 'start' }
   | { what: 'progress'; data: DownloadedBytes }
-  /** the package is in place and verified */
+  /** downloaded and checked */
   | { what: 'success' }
   /** -1: the download failed, or brought another package; -2: the temporary file has vanished */
   | { what: 'error'; data: number }

@@ -87,7 +87,7 @@ export const OPEN_MODEL_SCHEDULE_ROUTES = {
   '/open-model-schedule/operate': { description: '执行任务完成/移动，或设置关注星持续关注', method: 'POST' },
 } as const satisfies Record<string, OpenModelRoute>
 
-/** Tells the pages that an outside tool has changed notes or folders. */
+/** Has the pages read their lists again after a change by an outside tool. */
 export interface OpenModelNoteChangeNotice {
   readonly action: 'create' | 'rename' | 'move' | 'delete'
   readonly folderIds?: readonly string[]
@@ -121,7 +121,7 @@ interface OutOfRangeMarks {
   readonly accessMessage?: string
 }
 
-/** One entry of the list, fileList and search answers. */
+/** A note or a folder in the answers of list, fileList and search. */
 export interface OpenModelNoteItem extends OutOfRangeMarks {
   readonly id: string
   readonly name: string

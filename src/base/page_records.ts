@@ -9,7 +9,7 @@ export interface FontSizeConfig {
   recommendedLevel: FontSizeLevel
 }
 
-/** The switch of the assistant's agent feature. */
+/** Whether the assistant's agent is switched on. */
 export interface MentraVidiFeatureConfig {
   enabled: boolean
 }
@@ -50,7 +50,7 @@ export interface CoreRequestSignature {
 
 export interface CoreRequestInput {
   method: string
-  /** With its query, exactly as sent. */
+  /** With the query. The signature covers every character. */
   path: string
   /** The text that is sent; empty for GET and HEAD. Of a long one its digest is enough. */
   body?: string

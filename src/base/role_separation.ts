@@ -38,10 +38,10 @@ class RoleSeparation {
   /** The transcript tells its speakers apart. */
   isRoleSeparation = (type: number): boolean => (type & this.ROLE_TYPE) !== 0
 
-  /** The segment is a speaker's name, and what follows was said by that one. */
+  /** A speaker's name, which stands before what was said. */
   isRoleName = (type: number): boolean => this.isRoleSeparation(type) && (type & this.ROLE_NAME_TYPE) !== 0
 
-  /** The segment carries a translation beside its text. */
+  /** The segment has been translated. */
   isTranslateModel = (type: number): boolean =>
     (type & this.TRANSLATE_TYPE) !== 0 || LANGUAGES.filter((language) => (type & language) !== 0).length === 2
 }

@@ -38,7 +38,7 @@ export const SKILLS_PACKAGE_URL = 'https://download.strivo.example/apk/strivo_sk
 export const QQ_CLIENT_ID = '101000001'
 export const QQ_STATE = 'strivo'
 export const WEIXIN_APP_ID = 'wx0000000000000001'
-/** What the QR code of the maker's WeChat service account holds. */
+/** Shown as a QR code: the maker's service account in WeChat. */
 export const WEIXIN_SERVICE_ACCOUNT_URL = 'https://weixin.example/r/strivo-service'
 /** The application id under which the account web service knows this program; 8 characters. */
 export const ACCOUNT_WEB_APP_ID = 'dev01001'

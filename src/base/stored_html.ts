@@ -44,8 +44,8 @@ export const unescapeStoredHtml = (html: string): string =>
   dropEscapedLineBreaks(html.replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"')).replace(/\\\\\n/g, ''))
 
 /**
- * Some notes were stored with escaped line breaks. A backslash and n go where they stand alone between two blocks; in
- * a line, as in C:\notes or all by themselves, they are the user's.
+ * Some notes were stored with escaped line breaks. Between two blocks a backslash and an n are removed when nothing
+ * else is there; in a line, as in C:\notes or all by themselves, they are the user's.
  */
 export function dropEscapedLineBreaks(html: string): string {
   if (!html.includes('\\n')) return html

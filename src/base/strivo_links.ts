@@ -1,4 +1,4 @@
-/** Addresses of the program's own scheme, which name a note, a schedule or a to-do. */
+/** Links into the program: to a note, an event or a to-do. */
 import type { NotifyMainMessage } from './page_notices.ts'
 
 export const STRIVO_PROTOCOL_SCHEME = 'strivo'

@@ -56,7 +56,7 @@ export interface DownloadRequest {
 
 type Notice<Kinds> = { [K in keyof Kinds]: { what: K; data: Kinds[K] & { id: string; dbid?: string } } }[keyof Kinds]
 
-/** `id` is the core's id of the transfer, which cancels it; only in "progress" it carries the `dbid`. */
+/** `id` cancels the transfer, but in "progress" it is the `dbid`, if there is one. */
 export type UploadNotice = Notice<{
   start: Pick<UploadRequest, 'filepath' | 'uploadType'>
   upload_task: Pick<UploadRequest, 'filepath' | 'uploadUrl' | 'size'>

@@ -37,8 +37,8 @@ interface AnalyticsPage {
 const page = globalThis as AnalyticsPage
 
 /**
- * Loads the maker's usage collector into the page and gives each of its events the common properties. Without its
- * settings nothing is loaded, and there is no `VexoCollector` to send events to.
+ * Starts the maker's usage collector in the page. Without its settings nothing is loaded, and there is no
+ * `VexoCollector` to send events to.
  */
 export function analyticsMembers(main: MainProcess, shell: Shell): AnalyticsMembers {
   const settings = main.constants.analytics

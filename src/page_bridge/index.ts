@@ -46,7 +46,7 @@ const BRIDGES: { readonly [K in BridgeName]: (main: MainProcess, shell: Shell) =
   canvas_api: (_main, shell) => ({ shell }),
 }
 
-/** Publishes a bridge's objects, each complete, before the page's own scripts run. */
+/** Runs before the page's own scripts, which must find every object complete. */
 export function startBridge(host: PageHost, name: BridgeName): void {
   guardMedia()
   const main = new MainProcess(host)
@@ -64,7 +64,7 @@ export function startBridge(host: PageHost, name: BridgeName): void {
   if (name === 'main_api') followSession(main)
 }
 
-/** Later changes reach the windows from the main process. */
+/** For the start; later changes come from the main process. */
 function applyFontSize(level: string | undefined): void {
   if (level !== 'small' && level !== 'medium' && level !== 'large') return
   const apply = (root: HTMLElement) => {

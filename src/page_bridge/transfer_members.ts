@@ -22,7 +22,7 @@ export function transferMembers(main: MainProcess): TransferMembers {
   main.on('bridge:transfer-end', ({ error }) => {
     const interrupted = new Set(tasks.values())
     tasks.clear()
-    // pages pass one pair of functions for all their tasks; each hears of the end once
+    // many tasks may share one `onEnd`, which is called once
     for (const onEnd of new Set([...interrupted].map((one) => one.onEnd))) {
       if (error === undefined) onEnd()
       else onEnd(new Error(error))

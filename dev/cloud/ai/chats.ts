@@ -27,7 +27,7 @@ export interface CloudChat {
 
 export interface ChatWrite {
   readonly userId: string
-  /** One that the user does not have starts a new chat. */
+  /** Without one, or with an unknown one, a new chat begins. */
   readonly chatId?: string
   readonly messages: readonly Json[]
   readonly readFlag?: number

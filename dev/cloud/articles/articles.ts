@@ -2,7 +2,7 @@ import { numberField, Refusal, text, textField, type Call, type Json, type Route
 import type { Store, Table } from '../server/store.ts'
 import { SITE_PATH, sitePage, summaryOf } from './sample_site.ts'
 
-/** The web pages and texts that a user has collected. Those of the cloud's own little site lie below "/". */
+/** A user's collected articles. An address without a host is a page of the cloud's own little site. */
 export class Articles {
   private readonly store: Store
   private readonly articles: Table<Json>

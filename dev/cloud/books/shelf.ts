@@ -14,7 +14,7 @@ import {
 import { newId } from '../notes/notes.ts'
 import type { Store, Table } from '../server/store.ts'
 
-/** The fields that the cloud keeps of a book; paths and states of one computer are none of another's business. */
+/** All that the cloud stores of a book; paths and states of one computer are none of another's business. */
 const BOOK_FIELDS =
   'bookId bookReadInfo bookSource cloudId createTime extension fileMd5 fileSize fileUrl isEncryptedPdf lastModified name parentFolderId progress status syncTime thumb userId filePath fileLastModified isTop topTime sourceFrom sn bookMark'.split(
     ' ',

@@ -5,7 +5,7 @@ import type { Store, Table } from '../server/store.ts'
 
 export interface Release {
   readonly version: string
-  /** The oldest installed version that may take it. */
+  /** Older installations are not offered the update. */
   readonly minVersion: string
   /** What is new, one item a line. */
   readonly remark: string

@@ -1,4 +1,4 @@
-/** The local copy of the assistant's chats: its records and the core's routes to it. */
+/** The assistant's chats on this computer: their records, and the core's routes to them. */
 
 export const DEFAULT_CHAT_NAME = 'Mentra 对话'
 export const CHAT_DELETE_STATUS_EXIST = 'exist'
@@ -69,7 +69,7 @@ export interface ChatPage<T> {
   readonly hasMore: boolean
 }
 
-/** Counts only while the core has no signed-in user. */
+/** Ignored while somebody is signed in. */
 type OfUser = { userId?: string }
 type OfChat = OfUser & { chatId: string }
 type Meta = OfChat & Partial<Omit<MentraChatLocalSummary, 'chatId' | 'userId'>>

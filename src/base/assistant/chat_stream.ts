@@ -117,7 +117,7 @@ export interface QuestionRequest {
 export interface ChatFrames {
   /** With `replaceContent` the reply starts again with this piece. */
   delta: { readonly delta: string; readonly replaceContent?: true }
-  /** The whole text of this key so far. */
+  /** All text of this `eventKey`, not only the new piece. */
   reasoning: { readonly text: string; readonly eventKey?: string }
   toolActivity: {
     readonly toolActivity: string

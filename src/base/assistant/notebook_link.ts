@@ -1,6 +1,6 @@
 /**
- * What the notebook and this computer tell each other through the cloud's gateway: that something happened to a chat
- * which both have in the cloud. The chat's text travels with the chat calls.
+ * Messages between the notebook and this computer, which the cloud's gateway passes on. They say that a chat has a new
+ * question or answer, or that an answer is to stop; the text itself is read from the cloud.
  */
 import { fieldsOf, isRecord } from '../is_record.ts'
 

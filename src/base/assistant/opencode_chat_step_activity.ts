@@ -1,4 +1,4 @@
-/** A step line as the page shows it, and the tests that recognise such lines again. */
+/** Takes step lines apart for the page, and tells them from other text. */
 import {
   OPENCODE_CHAT_STEP_COPY as COPY,
   DETAIL_TOOL_ACTIVITY_RULES,

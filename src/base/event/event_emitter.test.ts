@@ -3,7 +3,7 @@ import { EventEmitter } from './event_emitter.ts'
 
 const listener = (calls: string[], name: string) => () => void calls.push(name)
 
-test('off removes the first listener with the same name and source, whoever made it', () => {
+test('off compares listeners by name and source, and removes one', () => {
   const calls: string[] = []
   const bus = new EventEmitter().on('x', listener(calls, 'first')).on('x', listener(calls, 'second'))
   bus.off('x', listener([], 'made anew')).emit('x')

@@ -6,7 +6,7 @@ interface ListenerRecord<Args extends unknown[]> {
   readonly id: string
 }
 
-/** Publish and subscribe, where a listener is removed by the id that its registration gave. */
+/** Listeners are removed by id, so they can be inline functions. */
 export class IdEventEmitter<Events extends Record<keyof Events, unknown[]> = EventTable> {
   private readonly events = new Map<keyof Events, readonly ListenerRecord<never>[]>()
   private eventIdCounter = 0
@@ -25,7 +25,7 @@ export class IdEventEmitter<Events extends Record<keyof Events, unknown[]> = Eve
     return id
   }
 
-  /** True when at least one listener returned normally; one that throws does not stop the others. */
+  /** False when nobody listens or every listener threw. A throw stops no other listener. */
   emit<K extends keyof Events>(name: K, ...args: Events[K]): boolean {
     let isDelivered = false
     for (const { callback } of this.listeners(name)) {

@@ -8,7 +8,7 @@ export interface IpcEnvelope {
 export interface CentreSubscription {
   readonly event: string
   readonly on: boolean
-  /** this window becomes the event's only page */
+  /** takes the event away from all other pages */
   readonly only?: boolean
   /** the event loses all subscribers of this kind */
   readonly offAll?: boolean

@@ -7,7 +7,7 @@ type SubscriberKind = 'main' | 'renderer' | 'preload'
 
 /** What the relay needs of the desktop shell. */
 interface RelayWindows {
-  /** Calls the handler with the id of the window whose page or bridge sent the message. */
+  /** `windowId` is the sender's, be it a page or its bridge. */
   on(channel: string, handler: (windowId: number, payload: unknown) => void): void
   /** Does nothing when the window has gone. */
   send(windowId: number, channel: string, payload: IpcEnvelope): void
@@ -116,7 +116,7 @@ export class IPCCentre {
     guarded(() => this.bus.emit('CENTRE_MSG_REQUEST', JSON.stringify(readEnvelope(payload))))
   }
 
-  /** The main process first, then the pages in the order of their subscription; bridges only while no page listens. */
+  /** The main process before the pages, and bridges only while no page listens. */
   private distribute(windows: RelayWindows, message: unknown): void {
     guarded(() => {
       const envelope = readEnvelope(message)

@@ -4,7 +4,7 @@ import { type ParentPipe, parentPipe, sendToParent } from './parent_pipe.ts'
 
 type Handler<K extends keyof CoreRequests> = (data: CoreRequests[K]) => void
 
-/** The core's end of the message pipe. */
+/** The core's connection with the main process. */
 export class IPCServer {
   private readonly handlers = new Map<string, Handler<never>[]>()
   private readonly pipe: ParentPipe | undefined

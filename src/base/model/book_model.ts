@@ -1,6 +1,6 @@
 import type { OwnChanges } from './own_changes.ts'
 
-/** The root that a book folder belongs to; `Start` is the pseudo-folder of pinned books. */
+/** Bookshelf or office documents; `Start` is the pseudo-folder of pinned books. */
 export const FolderSourceFrom = { Book: 0, Office: 1, Start: 99 } as const
 export type FolderSourceFrom = (typeof FolderSourceFrom)[keyof typeof FolderSourceFrom]
 
@@ -32,11 +32,11 @@ export type FileMode = (typeof FileMode)[keyof typeof FileMode]
 /** A book or an office document on the shelf. Members that only a page or the cloud knows stay in the record. */
 export interface BookRecord extends OwnChanges {
   localId: string
-  /** Empty until the cloud has accepted the book. */
+  /** Empty for a book that only this computer has. */
   cloudId: string
   /** A bought book's id in its store. */
   bookId: string
-  /** JSON text of a `BookReadInfo`; an object where the cloud sent one. */
+  /** JSON text of a `BookReadInfo`; the cloud may send the object itself. */
   bookReadInfo?: string | BookReadInfo
   bookSource: BookType
   createTime: number
@@ -87,7 +87,7 @@ export interface BookRecord extends OwnChanges {
   syncNoteTime?: number
   /** "1" while an edited file waits for its upload. */
   localEdit?: string
-  /** "1" when the cloud holds another file than this record. */
+  /** "1": the file in the cloud is not this one. */
   remoteEdit?: string
   /** The cloud's record as JSON text, for the user to choose from. */
   remoteClashData?: string
@@ -118,7 +118,7 @@ export interface ReadingPlace {
 export interface BookFolderRecord extends OwnChanges {
   /** "0" for the default folder. */
   localId: string
-  /** Empty until the cloud has accepted the folder. */
+  /** Given with the first push, and empty until then. */
   cloudId: string
   /** With every "<" as "&lt;". */
   name: string

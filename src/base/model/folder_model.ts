@@ -2,9 +2,9 @@ import type { OwnChanges } from './own_changes.ts'
 
 /** A folder of notes in `dir.json`. Members that only the cloud knows stay in the record. */
 export interface NoteFolder extends OwnChanges {
-  /** The cloud id; empty until the cloud has given one, "0" for the default folder. */
+  /** Given by the cloud with the first push, and empty until then; "0" for the default folder. */
   dirId: string
-  /** "local" and a time-based UUID for a folder made here. */
+  /** The id before the first push: "local" and a time-based UUID. */
   tempId: string
   dirName: string
   /** The parent's folder id; "0" at the top. */
@@ -22,7 +22,7 @@ export interface NoteFolder extends OwnChanges {
   dragEndIdx?: number
 }
 
-/** A folder as the folder list answers it. */
+/** An entry of the folder list. */
 export interface ListedFolder extends NoteFolder {
   /** How many live notes the folder holds itself. */
   length: number
@@ -67,7 +67,7 @@ export function foldersBelow<T extends NoteFolder>(id: string, children: Readonl
   return [...direct, ...direct.flatMap((folder) => foldersBelow(folderId(folder), children))]
 }
 
-/** The id by which notes and child folders name a folder. */
+/** What stands in a child's `pid` and in a note's `dir`. */
 export function folderId(folder: Pick<NoteFolder, 'dirId' | 'tempId'>): string {
   return folder.dirId || folder.tempId
 }

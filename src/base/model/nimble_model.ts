@@ -1,7 +1,7 @@
 import { v1 as timeUuid } from 'uuid'
 import type { OwnChanges } from './own_changes.ts'
 
-/** A region of a page that the user marked with a star on the notebook; the flat copy that the follow-star pages use. */
+/** A starred place on a notebook page, in the flat form that the follow-star pages use. */
 export interface NimbleRecord extends Pick<OwnChanges, 'ownChanges'> {
   localId: string
   noteId: string

@@ -28,11 +28,11 @@ export type NoteHistoryErrorCode =
 export interface NoteHistoryResourceRef {
   /** The bytes of a local picture lie in a blob; of a remote one only the address is kept. */
   readonly kind: 'local-image' | 'remote-image'
-  /** The picture's `src` as the note had it. */
+  /** The picture's `src` in the HTML. */
   readonly source: string
   /** Its file among the note's resources. */
   readonly objectName?: string | undefined
-  /** As written in the note, such as "320" or "50%". */
+  /** With its unit, if it has one: "320", "50%". */
   readonly width?: string | undefined
   readonly height?: string | undefined
   readonly contentHash?: string | undefined
@@ -53,9 +53,9 @@ export interface NoteHistoryVersion {
   readonly payloadSchemaVersion: number
   readonly createdAt: number
   readonly reason: NoteHistoryReason
-  /** Of the text that the blob restores. */
+  /** Of the whole text, also when the blob is a delta. */
   readonly contentHash: string
-  /** Equal ones mean that nothing that matters has changed. */
+  /** Ignores changes that are not worth a version. */
   readonly semanticHash?: string | undefined
   readonly payloadBlob: string
   readonly storageCodec: string

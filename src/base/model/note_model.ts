@@ -9,9 +9,9 @@ export interface NoteListRecord {
   summary: string
   createTime: number
   updateTime: number
-  /** The cloud's time of the note; 0 when never synced. */
+  /** The last change of the content, by the cloud's clock; 0 before the first sync. */
   syntime: number
-  /** The cloud's time of the last property change; 0 when none. */
+  /** Also by the cloud's clock: the last change of a property; 0 for none. */
   protime: number
   userId: string
   /** The client that wrote the note. */
@@ -30,14 +30,14 @@ export interface NoteListRecord {
   isDel: number
   /** Beside that: a digest of what was written in the note when both this computer and the cloud had it. */
   sentWords?: string
-  /** 1 while the note is in the recycle bin. */
+  /** 1 in the recycle bin. */
   appDel: number
-  /** The note that this one was made from. */
+  /** The source of a note that was made from another one. */
   oldNoteId: string
   /** Changes that the cloud does not have yet: `NOTE_ACTION_V2` bits. */
   localActionV2: number
   thumbInfo: ThumbInfo
-  /** 1 when the note has a read lock. */
+  /** 1: the note opens only with the reading password. */
   isEncrypt: number
   viewMode: number
   viewType: number
@@ -131,7 +131,7 @@ export interface MindNoteContent {
   src: Record<string, string>
 }
 
-/** Node positions that the mind map page keeps for a note, or for one block of a handwritten note. */
+/** Where the nodes of a mind map stand. With `blockId` it is the map in that block of a handwritten note. */
 export interface MindPosition {
   noteId: string
   type: string

@@ -12,7 +12,7 @@ export type NOTE_SOURCE = (typeof NOTE_SOURCE)[keyof typeof NOTE_SOURCE]
 
 /** The link from a handwritten or recorded note to the text note made from it, in `note_relations.json`. */
 export interface NoteRelation {
-  /** The cloud id; empty until the cloud has given one. */
+  /** Given by the cloud with the first push, and empty until then. */
   relationId: string
   textNoteId: string
   /** The source note. */

@@ -18,7 +18,7 @@ export interface ScheduleRecord extends OwnChanges {
   endTimeStr?: string
   /** Of the place where the event was made, as "Asia/Shanghai". Notebooks do not know it. */
   timeZone?: string
-  /** An instant on the first and on the last day. */
+  /** Only the day counts, not the instant in it. */
   startDay: number
   endDay: number
   hasScheduleTime?: boolean

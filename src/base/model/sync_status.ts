@@ -8,7 +8,7 @@ export interface SyncStatus {
   /** In ms; 0 before the first run. */
   lastSyncStartedAt: number
   lastSyncCompletedAt: number
-  /** Null before the first run ends, and while one is going. */
+  /** Null during a run, and as long as none has ended. */
   lastSyncSucceeded: boolean | null
   /** "部分同步失败", "同步任务异常" or empty. */
   lastSyncError: string

@@ -1,8 +1,8 @@
 /** A tag of notes in `tags.json`. */
 export interface NoteTag {
-  /** The cloud id; empty until the cloud has given one. */
+  /** Given by the cloud with the first push, and empty until then. */
   tagId: string
-  /** "local" and a time-based UUID for a tag made here. */
+  /** The id before the first push: "local" and a time-based UUID. */
   tempId?: string
   tagName: string
   isDel: number

@@ -21,7 +21,7 @@ export interface CliNoteQuerySettings {
   readonly updatedAt: number
 }
 
-/** In the order in which the settings page offers them. */
+/** The settings page keeps this order. */
 export const CLI_NOTE_QUERY_RANGE_OPTIONS: readonly number[] = [0, 90, 30, 7]
 export const DEFAULT_CLI_NOTE_QUERY_RANGE_DAYS = 0
 export const CLI_DATA_ACCESS_DENIED_MESSAGE = '当前 CLI 未授权该数据访问能力'

@@ -1,5 +1,5 @@
 /**
- * The switch of the assistant's agent feature. Main process and core read and write the same file, so each question
+ * Whether the assistant's agent is switched on. Main process and core read and write the same file, so each question
  * reads it anew. Where the assistant cannot run, the switch reads off and the file keeps what the user chose.
  */
 import { readFileSync } from 'node:fs'

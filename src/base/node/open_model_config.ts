@@ -1,6 +1,6 @@
 /**
  * The switches and the port of the API for outside tools. Main process, core and command-line tool share the file, so
- * nothing is cached: what one of them saves, the others see at their next query.
+ * nothing is cached: a change counts for all of them at once.
  */
 import { readFileSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
@@ -24,7 +24,7 @@ type Environment = Readonly<Record<string, string | undefined>>
 const CONFIG_FILE = 'open_model_config.json'
 const saves = new KeyedQueue()
 
-/** The stored file wins over the environment, and that over the legacy files. */
+/** Legacy files, environment, stored file: each overrides those before it. */
 export function loadOpenModelConfig(env: Environment = process.env, isCli = isCliRuntime()): OpenModelConfig {
   const config = mergeConfig(mergeConfig(legacyLayer(env), environmentLayer(env)), firstJson(getConfigPaths(env)))
   return isCli ? { ...DEFAULT_OPEN_MODEL_CONFIG, port: config.port } : config

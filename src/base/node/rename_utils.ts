@@ -15,7 +15,7 @@ if button returned of answer is "确定" then
   display dialog ${quoted(`应用程序已成功重命名为 "${NAME}"`)} buttons {"确定"} default button "确定"
 end if`
 
-/** Offers once to rename a macOS bundle that still carries the program's former name. */
+/** A macOS bundle keeps the name that it was installed under. Offers once to change an old one. */
 export const RenameUtils = {
   renameAppNameFileName: 'rename_app',
 

@@ -1,6 +1,6 @@
 /**
- * Secrets at rest: encrypted under one random key of the current user. The key lies in the per-machine folder, readable
- * by that user alone, so every process of the program can use it, also without a desktop.
+ * Secrets at rest. Their key is random and lies in a file that only the user can read, in the per-machine folder, so
+ * that every process of the program can use it, also without a desktop.
  */
 import { createCipheriv, createDecipheriv, randomBytes, randomUUID } from 'node:crypto'
 import {

@@ -43,7 +43,7 @@ export async function saveSession(session: LoginSession, scope: SessionScope = '
   await writeWholeFile(path, text, { mode: 0o600, isShared: true })
 }
 
-/** Null when nobody is signed in; a damaged or incomplete file counts as that. Never fails. */
+/** Null when nobody is signed in or the file is of no use. Never fails. */
 export async function loadSession(scope: SessionScope = 'desktop'): Promise<StoredSession | null> {
   try {
     const bytes = await readWholeFile(getSessionFilePath(scope))

@@ -17,13 +17,13 @@ export interface TransferAccess {
   readonly token: string
 }
 
-/** One connection to the transfer server. It opens with the first command and again after it has ended. */
+/** One connection to the transfer server, opened by any command that finds none. */
 export class TransferClient {
   private socket: Socket | undefined
   private listener?: (text: string) => void
   private endListener?: (error?: Error) => void
 
-  /** All replies, also those of earlier tasks, go to the listeners of the latest call. */
+  /** From now on these listeners get the replies of all tasks. */
   start(
     message: TransferCommand,
     { endpoint, token }: TransferAccess,

@@ -22,7 +22,7 @@ export interface ExportParams {
   readonly textIndent?: boolean
   /** The reader lets the note's pictures from the web load; off unless it is true. */
   readonly loadsWebPictures?: boolean
-  /** Pages of a recording by their place, counted from 0; the first of these four that is there counts. */
+  /** Pages of a recording by their place, counted from 0; of the four names the first that is set counts. */
   readonly pages?: unknown
   readonly pageIndexes?: unknown
   readonly pageIndexs?: unknown

@@ -64,7 +64,7 @@ type MixtureModule = 'page' | 'audio'
 export interface MixturePrint extends PrintTarget {
   readonly noteType: '20'
   readonly title: string
-  /** The index values of the pages, joined by commas. */
+  /** The `index` of each page, joined by ",". */
   readonly pagesNumbers: string
   /** The ids of the pages, in the same order: others may come or go before these are drawn. */
   readonly pageIds?: readonly number[]

@@ -26,7 +26,7 @@ export interface EventRef {
   readonly uuid?: string | undefined
 }
 
-/** How much of a series is meant: one occurrence, that one and all later ones, or the whole record. */
+/** How far a change of a series reaches; "future" includes the occurrence that was opened. */
 export type ChangeScope = 'one' | 'future' | 'all'
 
 export type ShownOccurrence = Occurrence &

@@ -36,7 +36,7 @@ export const clockOf = (code: number): [hours: number, minutes: number] => [
   Math.abs(code) % 100,
 ]
 
-/** The `advanceTime` of an all-day item; negative when the reminder comes after `anchor`. */
+/** For `advanceTime`; negative when the reminder comes after `anchor`. */
 export function allDayReminderOffset(anchor: number, code: number): number {
   if (code === NO_REMINDER) return NO_REMINDER
   return anchor - addDays(anchor, code < 0 ? -1 : 0).setHours(...clockOf(code), 0, 0)

@@ -1,4 +1,4 @@
-/** Days as "YYYY-MM-DD" in the local time zone; such texts compare in calendar order. */
+/** Days as "YYYY-MM-DD" in the local time zone; the earlier day is the smaller text. */
 
 const two = (value: number): string => (value < 10 ? `0${value}` : String(value))
 

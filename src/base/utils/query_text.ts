@@ -12,7 +12,7 @@ export function stringifyQuery(fields: object): string {
 /** What the other side reads from the text of these fields. */
 export const queryFields = (fields: object): QueryFields => joinPairs(queryPairs(fields))
 
-/** "+" reads as a space; a name that occurs more than once gives a list. */
+/** "+" is read as a space, and repeated names make a list. */
 export const parseQuery = (text: string): QueryFields => joinPairs(new URLSearchParams(text))
 
 function joinPairs(pairs: Iterable<readonly [name: string, value: string]>): QueryFields {

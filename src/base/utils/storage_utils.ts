@@ -11,8 +11,8 @@ interface RendererEntry {
 }
 
 /**
- * The small values that pages keep between starts. Nothing here throws: a value that cannot be read counts as absent,
- * and is left as it is unless the comment says otherwise.
+ * The small values that pages keep between starts. Nothing here throws. A damaged value reads as missing, and is
+ * overwritten only where the comment says so.
  */
 const storag = {
   getUserId(): string {
@@ -47,7 +47,7 @@ const storag = {
     })
   },
 
-  /** The digest of the current user's note read password. */
+  /** The current user's reading password, as a digest. */
   getStorageNotePwd(): string | undefined {
     const userId = storag.getUserId()
     const digests = pageStorage.getJson('notePwd') as Record<string, string> | undefined

@@ -15,7 +15,7 @@ export function randomString(count = 0): string {
   return digits
 }
 
-/** The UTF-16 code units, two bytes each, in the machine's byte order. */
+/** Whatever the name says, no hexadecimal digits: the text as UTF-16 in the machine's byte order. */
 export function strToHexCharCode(text: string): Uint8Array {
   return new Uint8Array(Uint16Array.from({ length: text.length }, (_, index) => text.charCodeAt(index)).buffer)
 }
@@ -40,7 +40,7 @@ export function trimHtml(html: string): string {
     .replace(/(?<! ) +(?=<)/g, '')
 }
 
-/** The text as it can stand literally inside a regular expression. */
+/** Escapes what has a meaning in regular expressions. */
 export function Quote(text: string): string {
   return text.replace(/[.?*+^$[\]\\(){}|-]/g, String.raw`\$&`)
 }
@@ -57,7 +57,7 @@ export function removeEmoji(text: string): string {
   return text
 }
 
-/** The beginning of a note's HTML, cut without regard to tags. */
+/** The beginning of a note's HTML; it may end inside a tag. */
 export function summaryHtml(html: string): string {
   return html ? html.slice(0, 1500) : ''
 }

@@ -126,7 +126,7 @@ export const parseLocalDate = (text: string): Date => parseParts(text, 3)
 export const parseLocalDateTime = (text: string): Date => parseParts(text, 6)
 export const parseLocalDateTimeHm = (text: string): Date => parseParts(text, 5)
 
-/** How far local clocks are behind UTC, in milliseconds; negative east of Greenwich. */
+/** UTC minus local time, in milliseconds. */
 export const getTimezoneOffset = (): number => new Date().getTimezoneOffset() * 60_000
 export const dateToUTC = (date: Date): number => date.getTime() + getTimezoneOffset()
 export const utcToLocalTime = (time: number): number => time - getTimezoneOffset()

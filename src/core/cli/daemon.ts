@@ -1,4 +1,4 @@
-/** The long-lived half of `strivo-cli`: holds the login, runs the core, and answers the clients' commands. */
+/** The daemon of `strivo-cli`: holds the login, runs the core, and answers the clients' commands. */
 import type { Server } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { delay } from '../../base/async.ts'

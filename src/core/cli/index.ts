@@ -1,5 +1,5 @@
 #!/usr/bin/env node
-/** `strivo-cli`: a short-lived client of its own background daemon, and that daemon. */
+/** `strivo-cli` runs as two processes: the client, which ends with its command, and the daemon, which stays. */
 import { LOG_ERR } from '../platform/logging/core_log.ts'
 import { printCliWelcome } from '../interfaces/cli/branding.ts'
 import { getCliLoginStatusText, hasFlag, validateCliArgs } from '../interfaces/cli/command_line.ts'

@@ -5,7 +5,7 @@ import { logSystemInfo, logUncaughtErrors } from '../platform/logging/process_lo
 import { resolveCliLogDirectory } from '../interfaces/cli/log_folder.ts'
 import { redirectCliOperationConsoleToLog } from '../interfaces/cli/terminal.ts'
 
-/** Once in each process, before anything else is logged. */
+/** To be called once, before the first log line. */
 export function configureCliLogging(): void {
   const folder = resolveCliLogDirectory()
   // the files of a packed program say nothing

@@ -5,7 +5,7 @@ import { ResponseUtils } from '../interfaces/http/common/response_utils.ts'
 import { LOG_ERR } from '../platform/logging/core_log.ts'
 
 export class OpenModelController {
-  /** Starts the sync of the enabled kinds of data. How it ends is told to the pages, never to the caller. */
+  /** Answers when the sync has started; only the pages hear how it ends. */
   static readonly sync = (): CoreAnswer => {
     const { note, book, schedule } = loadOpenModelConfig()
     if (!note.enabled && !book.enabled && !schedule.enabled)

@@ -126,7 +126,7 @@ test('a note that another computer made is read by the id that it had there', as
   }
 })
 
-test('a locked note is found by its name only, a recycled one not at all', async () => {
+test('the search knows the name of a locked note and nothing of a recycled one', async () => {
   const noteId = await device.create('pangolin', 'Tresor')
   await expect.poll(async () => (await items('search', { keyword: 'pangolin' }))[0]?.matchSource).toBe('summary')
   await device.ask('/list/setEncrypt', { noteId })

@@ -1,6 +1,6 @@
 /**
- * EPUBs made of Kindle books keep their text in a few large part files with page-break marks. They are cut there, so
- * that the reader loads one page file at a time, and links, table of contents and reading order follow.
+ * An EPUB made of a Kindle book has few files, each with a large part of the text. Cut at its page breaks, it opens
+ * faster. All that points into the old files is changed.
  */
 import { existsSync } from 'node:fs'
 import { readdir, readFile, rm, writeFile } from 'node:fs/promises'
@@ -19,7 +19,7 @@ const PAGE_BREAK = 'mbp:pagebreak'
 interface Split {
   /** The page files of each file that was cut, in reading order. */
   readonly pages: Map<string, readonly string[]>
-  /** The page file that holds the element of an id. */
+  /** By the id of an element, the new file in which it stands. */
   readonly pageOfId: Map<string, string>
 }
 

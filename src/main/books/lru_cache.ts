@@ -1,4 +1,4 @@
-/** Texts by key, from the least to the most recently used. A new key takes the place of the least recently used one. */
+/** Keeps the `maxSize` texts that were used last. */
 export class LRUCache {
   private readonly maxSize: number
   private readonly entries = new Map<string, string>()

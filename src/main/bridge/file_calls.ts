@@ -127,7 +127,7 @@ async function packFiles(paths: readonly string[], target: string): Promise<stri
   return '压缩完成-----'
 }
 
-/** Writes a picture from the clipboard into the folder, named by the time; "" when there is none. */
+/** Stores a pasted picture under a free name and gives its path; "" without a picture. */
 export async function writePicture(folder: string, png: Uint8Array): Promise<string> {
   mkdirSync(folder, { recursive: true })
   if (!png.length) return ''

@@ -11,7 +11,7 @@ import { CHILD_SCRIPTS, distributionFolder, scriptPath } from '../program_files.
 /** It may still have to tell a notebook on the cable that the cast is over. */
 const END_MS = 5000
 
-/** The process that talks with notebooks for as long as the mirror window is open. */
+/** The process that talks with notebooks. It lives and ends with the mirror window. */
 export class MirrorEngineProcess extends EventEmitter<{ event: [MirrorEvent]; gone: [] }> {
   private readonly child: ChildProcess
   private isEnding = false

@@ -20,7 +20,7 @@ export interface ExportedPage {
   readonly loadsWebPictures?: boolean
   /** It is several sheets, whose sizes stand in its style sheet; `pageSize` is that of the window. */
   readonly hasOwnSheets?: boolean
-  /** The page's global that turns true once its content is final. Without one, the end of loading counts. */
+  /** Name of a global, which the page sets to true when it can be printed. Without one, the end of loading counts. */
   readonly waitForReady?: string
   readonly savePath?: string
 }

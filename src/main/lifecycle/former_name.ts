@@ -2,7 +2,7 @@ import { RenameUtils } from '../../base/node/rename_utils.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainReady } from '../main_context.ts'
 
-/** On macOS a bundle may still carry the program's former name; after its renaming the next start runs from the new one. */
+/** After an old macOS bundle was renamed, the program ends, since its files have moved. */
 export const formerName: MainService = {
   register() {
     mainReady

@@ -61,7 +61,7 @@ async function bringBack(window: ShellWindow): Promise<void> {
   await window.reload().catch((error: unknown) => logger.error('[Window] the page does not come back', error))
 }
 
-/** A crash loop must not become a restart loop; a guard from the future, after the clock was set back, does not count. */
+/** A crash loop must not become a restart loop. A last restart in the future is ignored: the clock was changed. */
 export function recoveryStep(state: {
   isRecoverable: boolean
   isEnding: boolean

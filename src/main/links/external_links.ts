@@ -1,4 +1,4 @@
-/** Links into the program that come from outside: its command line, a second start, the system. */
+/** Opens links into the program that come from outside. */
 import { isMac } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
 import { STRIVO_PROTOCOL_SCHEME, buildStrivoLinkNotifyPayload } from '../../base/strivo_links.ts'
@@ -25,7 +25,7 @@ export const externalLinks: MainService = {
   },
 }
 
-/** False, and nothing happens, when the text is no link into the program. */
+/** False when the text is no link into the program. */
 export function handleExternalStrivoLink(url: string): boolean {
   if (!buildStrivoLinkNotifyPayload(url)) return false
   pendingExternalStrivoLinks.push(url)

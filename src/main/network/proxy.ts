@@ -1,6 +1,5 @@
 /**
- * The way out that the user has set for pages and core. Changes run one at a time, and one that fails half-way leaves
- * everything as it was.
+ * The proxy that the user has set for pages and core. Changes are queued, and undone when one of their steps fails.
  */
 import { randomBytes } from 'node:crypto'
 import type { ProxySetting } from '../../base/core_events.ts'

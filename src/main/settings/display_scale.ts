@@ -1,4 +1,4 @@
-/** On a small screen with a large system scale the main window would not fit: everything is drawn smaller then. */
+/** Draws the program smaller where its main window would not fit on the screen. */
 import { WINDOW_CONFIG } from '../../base/constants.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { Display } from '../shell/desktop.ts'

@@ -15,7 +15,7 @@ export function saveThemeInfo(theme: ThemeChoice): Promise<void> {
   return save('theme_info', theme)
 }
 
-/** "1" makes a full sync download every note's attachments as well; the core reads the file too. */
+/** "1": a full sync also fetches attachments. The core reads this file too. */
 export const loadAutoloadInfo = (): Promise<'0' | '1'> => load('autoload_info', ['0', '1'])
 
 export function saveAutoloadInfo(flag: '0' | '1'): Promise<void> {

@@ -1,4 +1,4 @@
-/** One running program for each data folder: a second start hands its command line over and ends. */
+/** One running program for each data folder. Any other start passes on its arguments and ends. */
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { type Server, connect, createServer } from 'node:net'

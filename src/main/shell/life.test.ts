@@ -88,7 +88,7 @@ test('the first page is asked for nothing before its document is there, which a 
   expect(early).not.toContain('Runtime.evaluate')
 })
 
-test('a second start hands its command line to the first, also after a killed one', async () => {
+test('the first start gets the arguments of the second, also after a killed one', async () => {
   const script = (home: string) => `
     import { isFirstInstance } from ${JSON.stringify(join(import.meta.dirname, 'instance.ts'))}
     const isFirst = await isFirstInstance(${JSON.stringify(home)}, (argv) => console.log(argv.at(-1)))

@@ -92,7 +92,7 @@ export class SilentUpdater {
     }
   }
 
-  /** The next check offers the version again. */
+  /** Only for now: the version comes back with the next check. */
   cancel(): SilentUpdaterAnswer {
     const pending = (this.downloadedInfo ?? this.availableInfo)?.version
     this.download?.abort()

@@ -142,7 +142,7 @@ async function tellRefusal(window: ShellWindow, what: 'media' | 'file', detail: 
   )
 }
 
-/** A page can fire any number of navigations and refusals at once; the user sees one question at a time. */
+/** One question at a time, however many a page would cause. */
 const isDialogShowing = new WeakSet<ShellWindow>()
 
 async function ask(window: ShellWindow, event: string, what: string, question: () => Promise<void>): Promise<void> {

@@ -58,7 +58,7 @@ async function leaveFullScreen(): Promise<void> {
   await left
 }
 
-test('Command+W hides the window, and leaves full screen first; Command+Q ends the program', async () => {
+test('Command+W hides the window, in full screen too; Command+Q ends the program', async () => {
   await window.input.press('w', ['meta'])
   await vi.waitFor(() => expect(window.visible).toBe(false))
   window.show()

@@ -1,4 +1,4 @@
-/** Hidden windows whose pages draw for the core. Each page answers the core itself and then closes its window. */
+/** Hidden windows whose pages draw for the core. A page reports to the core itself before it closes its window. */
 import { delay, KeyedQueue } from '../../base/async.ts'
 import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'

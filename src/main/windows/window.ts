@@ -26,7 +26,7 @@ const kinds = new WeakMap<ShellWindow, Pick<Window, 'name' | 'background'>>()
 
 export const kindOfWindow = (window: ShellWindow) => kinds.get(window)
 
-/** The kind of a native window, which is also the name of its page; "window" for one that has none. */
+/** The name of the window's kind, such as "main"; "window" without one. */
 export const nameOfWindow = (window: ShellWindow): string => kinds.get(window)?.name() ?? 'window'
 
 /** The main window's native window, whoever asks. */
@@ -34,8 +34,8 @@ export const getMainBrowserWindow = (): ShellWindow | undefined =>
   [...(mainContext?.shell.windows ?? [])].find((window) => nameOfWindow(window) === 'main')
 
 /**
- * One kind of window. The object outlives its native windows: `show` makes one when there is none. Its page loads only
- * when the way out is set, and never leaves the program.
+ * One kind of window. After its native window was closed, `show` makes the next one. Its page loads only when the
+ * proxy is set, and never leaves the program.
  */
 export abstract class Window<Params = void> {
   protected window: ShellWindow | undefined

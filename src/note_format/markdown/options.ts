@@ -1,4 +1,4 @@
-/** What a text dialect takes and writes; a key that is absent counts as off. */
+/** What a text dialect takes and writes; all are off by default. */
 export interface MarkdownConverterOptions {
   /** A front matter on the first line; coloured words keep their style when written back. */
   eableFront?: boolean

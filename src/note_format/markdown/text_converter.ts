@@ -24,7 +24,7 @@ export abstract class TextConverter {
   private lines: string[] = []
   private blocks: string[] = []
   private domParser: HtmlParser | undefined
-  /** The first block that `renderAppendByDom` has not handed out. */
+  /** The tokens before this index were handed out as finished. */
   private domParserIndex = 0
 
   /** Without a parser of the caller's the page's own serves; parsing and rendering need none. */

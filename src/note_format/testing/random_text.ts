@@ -6,7 +6,7 @@ export class RandomText {
     this.state = seed + 1
   }
 
-  /** A number from 0 up to, not including, the limit. */
+  /** A whole number below the limit. */
   below(limit: number): number {
     this.state = (this.state * 48_271) % 2_147_483_647
     return this.state % limit

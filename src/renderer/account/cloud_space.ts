@@ -9,7 +9,7 @@ interface CloudSpace {
 
 const GIGABYTE = 1024 ** 3
 
-/** The account's space for documents. A figure that has not arrived is left empty. */
+/** The account's space for documents. Missing figures stay empty. */
 export function cloudSpace(used: Record<string, unknown>, whole: Record<string, unknown>): CloudSpace {
   const { total } = used
   const { storageVolume } = whole

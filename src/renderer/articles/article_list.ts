@@ -1,4 +1,4 @@
-/** The pages and texts that the user has collected; the cloud alone keeps them. */
+/** The user's article collection, which lies in the cloud only. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { isRecord } from '../../base/is_record.ts'
 import storag from '../../base/utils/storage_utils.ts'

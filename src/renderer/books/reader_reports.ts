@@ -12,7 +12,7 @@ import { comparePlaces, placeOf, readingPlace, type ReadingProgress } from './re
 
 interface ReadingReport extends ReadingProgress {
   readonly localId: string
-  /** The reader has turned a page, scrolled or jumped since the last report. */
+  /** The user has gone to another place in the book since the last report. */
   readonly moved?: boolean
   /** Where the window was opened, or what it reported last. */
   readonly known: ReadingPlace

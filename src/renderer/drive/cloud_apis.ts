@@ -21,7 +21,7 @@ export interface CloudFile {
   readonly updateTime?: number
   /** The day of it. */
   readonly updateDate?: string
-  /** A folder's own; of a file, the folder that holds it. */
+  /** The folder itself, or the one around a file. */
   readonly dirId?: CloudId
   readonly dirName?: string
   readonly url?: string

@@ -11,7 +11,7 @@ import { type CloudId, fileCloudApi, imageCloudApi } from './cloud_apis.ts'
 const VERIFY_TRIES = 3
 const VERIFY_PAUSE_MS = 700
 
-/** The upper-case MD5 of the content, and the extension as the file has it. */
+/** Equal files share one object: its name is made of their MD5, in upper case, and the extension. */
 export const objectNameOfFile = async (path: string): Promise<string> =>
   (await shell.readFileMd5(path)).toUpperCase() + shell.extname(path)
 

@@ -1,4 +1,4 @@
-/** The drive's pages move no bytes themselves: they hand files and addresses to the transfer list's window. */
+/** Starts transfers from the drive's pages. The transfer list's window runs them. */
 import { ElMessageBox } from 'element-plus'
 import { errorMessage } from '../../base/error_message.ts'
 import { isBareName } from '../../base/outside_names.ts'

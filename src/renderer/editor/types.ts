@@ -1,10 +1,10 @@
 import type { Editor, HugeRTE, UndoManager } from 'hugerte'
 import type { AiModule, AiResult } from '../../base/event/tables/editor_events.ts'
 
-/** Where the editor runs; the host sets `window.deviceType` before it creates an editor. */
+/** Where the editor runs. It must stand in `window.deviceType` before the first editor is made. */
 export type DeviceType = 'eink' | 'mobile' | 'web' | 'electron'
 
-/** Editor behaviours that are off while their flag is true. Hosts replace the whole record. */
+/** True switches a behaviour off. Hosts set all of them at once. */
 export interface DisableModule {
   jmqLeftQuickMenu: boolean
   numberListNumnerEvent: boolean
@@ -187,7 +187,7 @@ export interface EditorHook {
   isSearchDialogExist(): boolean
   isHeadingSelected?(): boolean
   setSelectImageDom(image?: Element | null): void
-  /** On "eink": the picture that was pressed, on which the host's delete prompt acts. */
+  /** On "eink": the pressed picture, which the host offers to delete. */
   selectedImage?: Element
 }
 

@@ -208,7 +208,7 @@ export function useExport() {
     state.success = EXPORT_STATE.DONE
   }
 
-  /** One bad note never stops the rest. */
+  /** Gives a failure as the outcome, so that the other notes have their turn. */
   async function exportListed(
     { noteId, noteName, type: noteType }: ListedNote,
     { type, folder, params }: Pick<ExportRequest, 'type' | 'params'> & { readonly folder: string },

@@ -61,7 +61,7 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.resetHeight()
   }
 
-  /** Draws the page at that position, or all pages. Texts and pictures follow. What was not saved before is gone. */
+  /** Draws one page, or all without a position. Texts and pictures follow. What was not saved before is gone. */
   render(position?: number): void {
     const { pageMode, readonly, renderLimit } = this.extraConfig
     const { container, scrollContainerWrapper } = this.frame
@@ -148,7 +148,7 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.setChangeState(isChanged)
   }
 
-  /** Nothing is drawn until the next `render`. */
+  /** Call `render` to see it. */
   updateNoteInfo(noteInfo: FusionNoteInfo): void {
     const { sourceWidth } = this.noteInfo
     this.takeNote(noteInfo)
@@ -209,7 +209,7 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.focus(true)
   }
 
-  /** HTML that was made elsewhere as the text of a new page, without the header. */
+  /** For a summary that becomes a page: HTML into page text, without the header. */
   html2markdown(html: string): string {
     return htmlToPageText(html, HTML_TO_PAGE_OPTIONS)
   }

@@ -59,7 +59,7 @@ export const FusionNoteUtils = {
     return isLoaded()
   },
 
-  /** Empties paragraphs and headings that hold nothing but empty markup. */
+  /** `<p><b></b></p>` becomes `<p></p>`; headings likewise. */
   replaceEmptyTagContent: (html: string): string =>
     html.replace(/(<(p|h[1-6])(?:\s[^>]*)?>)(.*?)(<\/\2>)/gi, (all, open: string, _tag, inner: string, close: string) =>
       /<(?:img|br|hr)\b/i.test(inner) || inner.replace(/<[^>]*>/g, '').trim() ? all : open + close,

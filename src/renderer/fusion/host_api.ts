@@ -27,7 +27,7 @@ export interface FusionHooks {
 
 declare global {
   interface Window {
-    /** Supplied by a native host, such as the web view of a phone app. */
+    /** There only when a native program, such as a phone app, shows the page. */
     JSInterface?: { postMessage?: (text: string) => void }
     /** Through these the native host answers. */
     promiseCallbacks?: Record<string, { resolve(result: string): void; reject(error: unknown): void }>
@@ -60,7 +60,7 @@ const EDITOR_MEMBERS = [
 ] as const
 
 export const FusionEditorHostBridge = {
-  /** The editor keeps the functions that the host offers at its first start. */
+  /** Call it before the first editor starts; members that the host adds later are not passed on. */
   init(): void {
     window.MCEAPI_fusion ??= Object.fromEntries(
       EDITOR_MEMBERS.filter((name) => MCEAPI[name]).map((name) => [name, MCEAPI[name]]),

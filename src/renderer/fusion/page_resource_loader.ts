@@ -60,7 +60,7 @@ export class PageResourceLoader extends IdEventEmitter<{ pageRendered: [{ pageId
     if (all) this.cacheDataMap.clear()
   }
 
-  /** Begins with a letter, so that it can be an element's id. */
+  /** With a letter in front, or `#id` would be no valid selector. */
   generateUuid(): string {
     return 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {
       const digit = Math.floor(Math.random() * 16)

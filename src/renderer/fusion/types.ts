@@ -28,7 +28,7 @@ export interface RendererExtraConfig {
   /** Scales by the style `zoom` in place of a transform. */
   readonly useZoom: boolean
   readonly directionality: 'ltr' | 'rtl'
-  /** One request to the host at a time. Without the limit the next page's pictures are fetched ahead. */
+  /** One request to the host at a time, and none for the next page in advance. */
   readonly renderLimit: boolean
   readonly readonly: boolean
   readonly readonlyAutoDirection: boolean

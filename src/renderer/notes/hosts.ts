@@ -2,8 +2,8 @@ import { reactive, shallowReactive } from 'vue'
 import type { EditorStyleMap } from '../../base/editor_style.ts'
 
 /**
- * The main window has one rich-text editor and one mind map for all views. Its frame holds the places; whoever builds
- * the engines puts their operations here, and the places use them from then on.
+ * All views of the main window share its text editor and its mind map. Whoever builds them puts their operations here;
+ * the places in the window's frame use them from then on.
  */
 export const hostEngines = shallowReactive<{ rich?: RichEditorEngine; mind?: MindMapEngine }>({})
 

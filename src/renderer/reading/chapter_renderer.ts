@@ -33,7 +33,7 @@ const FONT_SIZES = { least: 1, most: 2, step: 0.1 }
 
 /**
  * Shows a book in an element of the page. A plugin reads the book and fills in the options; one pager lays it out for
- * one page mode. For another mode the host takes the renderer down and makes a new one.
+ * one page mode. Another mode needs a new renderer.
  */
 export class ChapterRenderer extends EventEmitter<RendererEvents> {
   options: RendererOptions = { ...DEFAULTS, readerStyle: {} }
@@ -43,7 +43,7 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
   temp_list: HTMLElement | undefined
   pager: ChapterPager | undefined
   isScroll = true
-  /** The reader has turned a page, scrolled or jumped; whoever stores the place resets it. */
+  /** The user has gone to another place in the book; whoever stores the place resets it. */
   hasMoved = false
   readonly defalutReaderStyle: ReaderStyle = {}
   private relayout: ReturnType<typeof setTimeout> | undefined
@@ -144,7 +144,7 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
     await this.pager?.gotoChapterHref(href, percent)
   }
 
-  /** Opens the place at this percent of the book. */
+  /** `percent` is that of the whole book, 0 to 100. */
   async gotoProgress(percent: number): Promise<void> {
     const place = placeAtProgress(percent, this.options)
     if (!place) return

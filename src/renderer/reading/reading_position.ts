@@ -14,7 +14,7 @@ export interface BookPlace {
 export function bookProgress(place: PagerIndex, options: RendererOptions): number {
   const { index, pageIndex, pageCount } = place
   const isScroll = pageCount === undefined
-  // the first page counts as nothing read, the last as all of it
+  // none on the first page, all on the last
   const pagesRead = pageIndex <= 0 ? 0 : pageIndex + 1
   // also where the last chapter is a single page
   const isEnd = index === options.total - 1 && pageIndex + 1 === pageCount

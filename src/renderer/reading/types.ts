@@ -30,7 +30,7 @@ export interface ReaderStyle {
 export interface Chapter {
   readonly index: number
   readonly title: string
-  /** Lines of text, or the markup of a chapter document's body. */
+  /** Plain lines, or the HTML of a body. */
   readonly content: string
   /** The chapter document's own style sheets; they name nothing outside the book. */
   readonly styles?: readonly string[]
@@ -116,7 +116,7 @@ export interface RendererOptions {
   use_auto_page_size?: boolean
   getChapter?: (index: number) => Promise<Chapter | undefined>
   getToc?: () => readonly TocEntry[]
-  /** `catalogIndex` is -1 for a target with which no catalogue entry begins. */
+  /** `catalogIndex` is -1 where the table of contents has no entry for it. */
   getChapterHrefIndex?: (target: string) => { index: number; catalogIndex: number }
   getWordCount?: (index: number) => number
   getCover?: () => string

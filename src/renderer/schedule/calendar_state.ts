@@ -34,9 +34,9 @@ export const calendarDataStatus = shallowReactive({
   periodDueTodos: [] as readonly ThingsRecord[],
   /** The stored report of the selected day or week. */
   reportInfo: undefined as { readonly html?: string | undefined } | undefined,
-  /** The selected period or the one after it holds events or to-dos. */
+  /** There is something to report on: events or to-dos in the selected period or the next one. */
   reportHasMaterial: false,
-  /** A report was asked for, and neither holds any. */
+  /** A report was asked for, but there is nothing to report on. */
   reportEmpty: false,
   daysWithEvents: new Set() as ReadonlySet<string>,
   showEvents: true,

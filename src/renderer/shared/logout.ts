@@ -10,7 +10,7 @@ export function beforeLogout(end: () => void): () => void {
   return () => farewells.delete(end)
 }
 
-/** Ends the login; the main process then shows the login window. The next start does not sign in by itself. */
+/** Signs out, also for the next start. The main process goes on with the login window. */
 export function logout(): void {
   if (isUnderWay) return
   isUnderWay = true

@@ -28,7 +28,7 @@ export interface FolderNode {
   children: FolderNode[]
 }
 
-/** The default folder, then the others by name, each with its children. A folder whose parent is gone stands on top. */
+/** Sorted by name, the default folder first. A folder whose parent is gone stands on top. */
 export function buildFolderTree(
   folders: readonly ListedFolder[] = noteFolders.folderList,
   newAddId = noteFolders.newAddId,

@@ -1,4 +1,4 @@
-/** The user's choice whether the computer stays awake on mains power. The main process forgets it at its end. */
+/** Whether the computer stays awake on mains power. It is stored here, since the main process forgets it at its end. */
 import { pageStorage } from '../../base/page_storage.ts'
 
 const KEY = 'mentra_power_sleep_prevention_enabled'

@@ -13,7 +13,7 @@ interface InstalledVersion {
 
 const UNKNOWN_VERSION = '5.0.0.7'
 
-/** Which version is installed, which is published, and whether the window should offer an update. */
+/** Compares the installed version with the newest one. */
 export const versionUtils = {
   getVersion: async () => readInstalledVersion(shell),
 
@@ -29,7 +29,9 @@ export const versionUtils = {
     return latest
   },
 
-  /** 0: nothing to do; 1: an update is to be downloaded; 3: a downloaded one is ready. Nothing without a version. */
+  /**
+   * 3: an update is ready to be installed; 1: it must be fetched first; 0: there is none. Undefined without a version.
+   */
   async launchCheck(): Promise<0 | 1 | 3 | undefined> {
     const version = await versionUtils.getVersion()
     if (version.code !== 0) return undefined

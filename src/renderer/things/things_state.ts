@@ -89,7 +89,7 @@ export async function refreshTodos(): Promise<void> {
   await Promise.all([reloadTodoLists(), loadTodos()])
 }
 
-/** The live to-dos of all lists, or of one. */
+/** Leaves out deleted to-dos. Without `localId`, those of all lists. */
 export function loadAllTodos(localId?: string): Promise<ThingsRecord[] | undefined> {
   return dataOf(coreApi.getThings(localId ? { localId } : {}))
 }

@@ -23,7 +23,7 @@ export interface Paragraph {
   readonly words: readonly Word[]
   /** Part of the bilingual layout. */
   readonly isSeparated: boolean
-  /** Set on the translation paragraphs of the bilingual layout. */
+  /** Null unless the paragraph is a translation. */
   readonly translationKey: string | null
   readonly isHidden: boolean
 }

@@ -4,7 +4,7 @@ import { readParagraphKind, readWord } from './transcript_dom.ts'
 import type { TranscriptEditor } from './transcript_editor.ts'
 import type { TimeRange } from './transcript_item.ts'
 
-/** Marks the word that is being spoken, and steps from word to word. */
+/** The mark on the word that is heard; `next` and `prev` move it. */
 export class TranscriptHighlighter {
   private readonly editor: TranscriptEditor
   private spans: readonly Element[] = []

@@ -39,7 +39,7 @@ export function rangeOf({ element, start, end }: Match): StaticRange {
   return new StaticRange({ startContainer, startOffset, endContainer, endOffset })
 }
 
-/** The replacement takes the times of the word in which the match begins. */
+/** The new text belongs to the first word of the match, and has its times. */
 export function rewriteMatch(match: Match, replacement: string): void {
   const [first, from] = positionAt(match.element, match.start, true)
   const [last, to] = positionAt(match.element, match.end, false)

@@ -202,7 +202,7 @@ function ensurePlaceholderSpan(paragraph: Element): void {
   if (!paragraph.firstElementChild) paragraph.append(createWordSpan(PLACEHOLDER))
 }
 
-/** Both parts of a split word keep its times and its item; the text that is not shown stays with the first. */
+/** Inside a word, makes two of it with the same times and item; hidden text stays with the first. */
 export function splitParagraphAtCaret({ span, offset }: Caret): Caret {
   const text = textNodeOf(span)
   const next = span.nextElementSibling
@@ -213,7 +213,7 @@ export function splitParagraphAtCaret({ span, offset }: Caret): Caret {
   return moveToNewParagraph(rest)
 }
 
-/** Every pasted line takes the times of the word that it is pasted into. */
+/** Pasted lines have no times of their own and get those of the word at the caret. */
 export function pastePlainText(caret: Caret, text: string): Caret {
   const [first = '', ...others] = text.split(/\r?\n/).filter((line) => line.trim())
   let end = insertText(caret, first)

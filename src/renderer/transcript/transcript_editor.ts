@@ -224,7 +224,7 @@ export class TranscriptEditor extends EventEmitter<TranscriptEvents> {
     this.container.style.setProperty('--record-font-size', `${Number(size) || 16}px`)
   }
 
-  /** A read-only transcript can still be focused, selected, copied and searched. */
+  /** A read-only transcript needs the focus too, for copying and searching: hence its `tabIndex`. */
   setEditable(editable: boolean): void {
     this.editable = editable
     this.container.contentEditable = editable ? 'plaintext-only' : 'false'

@@ -178,7 +178,7 @@ function isTap(start: TouchEvent, end: TouchEvent): boolean {
   return Math.max(Math.abs(to.clientX - from.clientX), Math.abs(to.clientY - from.clientY)) <= TAP_DISTANCE_PX
 }
 
-/** The view stops following the playback while the user works in it. */
+/** Playback must not scroll the text away while the user works in it. */
 function bindFollowing(editor: TranscriptEditor, listen: Listen, signal: AbortSignal): void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const stop = () => {

@@ -11,7 +11,7 @@ export interface TranscriptItem {
   readonly type?: number
   readonly content?: string
   readonly translate?: string
-  /** 1 on the first word of a paragraph. */
+  /** 1: a paragraph begins here. */
   readonly p?: number
   readonly [field: string]: unknown
 }

@@ -49,7 +49,7 @@ export class TranscriptSearch {
     this.searchAnew()
   }
 
-  /** The matches and their marks stay. */
+  /** Matches stay marked. */
   hideSearchDialog(): void {
     this.dialog.hide()
   }
@@ -101,7 +101,7 @@ export class TranscriptSearch {
     this.goTo(this.index - 1, 'center')
   }
 
-  /** Goes to the first match that begins in this text node. */
+  /** Goes to the match in this text node, if there is one. */
   gotoNode(node: Node): void {
     const found = this.matches.findIndex(
       (match) => match.element.contains(node) && rangeOf(match).startContainer === node,

@@ -18,7 +18,7 @@ export interface WindowRect {
   readonly height: number
 }
 
-/** The assistant's workspace borrows the editor inside its own pane. */
+/** Where the shared editor stands while the assistant's workspace uses it. */
 export interface EditorPlacement {
   readonly source: 'mentra-note-workspace'
   readonly rect: WindowRect

@@ -11,7 +11,7 @@ export interface NoteEvents {
   'note-created': [noteId: string]
   'refresh-list': []
   has_new_note: [noteId: string]
-  /** With `preserveCurrentNote` the open note stays open even when it is no longer in the list. */
+  /** With `preserveCurrentNote` the open note is not closed, even if the new list lacks it. */
   update_list: [options?: { force?: boolean; preserveCurrentNote?: boolean }]
   update_note_info: [noteId: string]
   'update-active_note': [change?: { noteName?: string }]

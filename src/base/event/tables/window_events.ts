@@ -3,7 +3,7 @@ export interface WindowEvents {
   'route-change': []
   'switch-tabs': [type: string | undefined, noteId: string, textNoteSource?: number]
   'switch-folder': [dirId: string]
-  /** While true, the note list does not open the last note by itself. */
+  /** True while a certain note is being opened: the list must not open another one. */
   'change-switch': [isSwitching: boolean]
   'clear-current-folder': []
   'open-mentra-vidi-chat': []

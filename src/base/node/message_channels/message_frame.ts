@@ -13,7 +13,7 @@ export function msgAddHeader(text: string): Buffer {
   return Buffer.concat([header, payload])
 }
 
-/** Calls back with the text of each whole frame of one read. */
+/** For bytes that hold whole frames only: an incomplete last one is lost. A stream needs a `FrameSplitter`. */
 export function msgSplit(bytes: Uint8Array, callback: (text: string) => void): void {
   new FrameSplitter(callback).push(bytes)
 }

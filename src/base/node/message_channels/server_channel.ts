@@ -25,7 +25,7 @@ export abstract class ServerChannel extends EventEmitter<ServerEvents> {
     this.listen(server)
   }
 
-  /** Takes no more connections; the open ones stay until their peers end them. */
+  /** Refuses new connections and leaves the open ones to their peers. */
   stop(): void {
     this.server?.close()
     this.server = undefined

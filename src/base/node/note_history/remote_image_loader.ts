@@ -6,7 +6,7 @@ export interface NoteHistoryRemoteImage {
   readonly bytes: Buffer
   /** What the bytes are, whatever the server says. */
   readonly contentType: SafeImageMime
-  /** The address that answered, after redirects. */
+  /** Where redirects have led. */
   readonly finalUrl: string
 }
 

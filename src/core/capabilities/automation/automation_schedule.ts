@@ -18,8 +18,8 @@ interface Scheduled {
 const WEEKDAY_NAMES = ['周一', '周二', '周三', '周四', '周五', '周六', '周日']
 
 /**
- * Strictly later than `from`. Days are counted on the calendar, so the time of day stays across a change of summer time;
- * a time that the clock leaps over comes that much later.
+ * Strictly later than `from`. It goes by calendar days, not by 24 hours, because of summer time; a time that the clock
+ * leaps over comes that much later.
  */
 export function computeNextRunAt({ enabled, trigger }: Scheduled, from: number): number | null {
   if (!enabled || trigger.type !== 'time') return null

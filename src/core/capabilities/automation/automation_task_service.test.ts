@@ -106,7 +106,7 @@ test.each([
   expect(await nextRuns(restarted)).toEqual(['2026-04-16 09:00'])
 })
 
-test('what was due while the computer slept or the core was off is not made up', async () => {
+test('runs missed while the computer slept or the core was off stay missed', async () => {
   const core = startCore()
   await core.syncTasksFromRemote('u1', [daily])
   now = at('09:01:30')

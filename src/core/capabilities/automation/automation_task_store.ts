@@ -16,7 +16,6 @@ export class AutomationTaskStore {
   private readonly runtimeUser: () => string
   private readonly tasksByUser = new Map<string, readonly AutomationTask[]>()
   private loading: Promise<void> | undefined
-  /** Whose tasks are listed and run. */
   activeUserId = ''
 
   constructor(
@@ -27,7 +26,7 @@ export class AutomationTaskStore {
     this.runtimeUser = () => cutUserId(runtimeUser())
   }
 
-  /** Reads the file once. A load that failed is tried again by the next caller. */
+  /** Reads the file once; only after a failure the next call reads it again. */
   ensureLoaded(now: number): Promise<void> {
     this.loading ??= this.load(now).catch((error: unknown) => {
       this.loading = undefined

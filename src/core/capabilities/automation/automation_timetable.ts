@@ -13,7 +13,7 @@ import { type AutomationTask, enableAutomationTask, isFromCloud, NOT_RUNNING } f
 import type { AutomationTaskStore } from './automation_task_store.ts'
 
 const AUTOMATION_POLL_INTERVAL_MS = 30_000
-/** An occurrence that is found later than this is skipped: the computer slept. */
+/** A run that is overdue by more than this is skipped: the computer slept. */
 const AUTOMATION_TIME_MISFIRE_GRACE_MS = 60_000
 const AUTOMATION_AUTO_CYCLE_PREPARE_WINDOW_MS = 360_000
 
@@ -67,7 +67,7 @@ export class AutomationTimetable {
     this.ports = ports
   }
 
-  /** What was due while the core was off is not made up. */
+  /** Runs missed while the core was off stay missed. */
   async start(): Promise<void> {
     if (this.timer) return
     this.timer = setInterval(() => void this.tick(), AUTOMATION_POLL_INTERVAL_MS).unref()

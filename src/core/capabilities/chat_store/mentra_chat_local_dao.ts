@@ -44,7 +44,7 @@ interface OpenChat {
 const DEFAULT_PAGE_SIZE = 30
 const MAX_PAGE_SIZE = 100
 
-/** The local copy of the assistant's chats. The operations of one user run one after the other. */
+/** The assistant's chats on this computer. There is one queue for each user. */
 export class MentraChatLocalDao {
   private static instance?: MentraChatLocalDao
 
@@ -153,7 +153,7 @@ export class MentraChatLocalDao {
     })
   }
 
-  /** Changes the given members of one chat; a chat without a file gets an entry in the index only. */
+  /** Changes only the members given. No file is made for a chat that has none. */
   async upsertChatMeta(request: MetaRequest): Promise<void> {
     await this.withChat(request, ({ known, save }) => {
       const createTime = known?.createTime ?? optionalTime(request.createTime) ?? Date.now()
@@ -174,7 +174,7 @@ export class MentraChatLocalDao {
     return this.upsertChatMeta({ userId, chatId, readFlag: readChatBoolean(readFlag) ?? true })
   }
 
-  /** A chat that the store has never seen gets an entry, so that its deletion is remembered too. */
+  /** Also notes the deletion of chats that were never stored here. */
   async markChatsDeleteStatus({ userId, chatIds, deleteStatus }: Request<'chatIds' | 'deleteStatus'>): Promise<void> {
     const status = optionalStatus(deleteStatus) ?? 'exist'
     await Promise.all(

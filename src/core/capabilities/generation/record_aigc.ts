@@ -43,7 +43,7 @@ export class RecordAigc {
   async ocrImgList(names: readonly string[]): Promise<string[]> {
     const words: string[] = []
     for (const name of names) {
-      // a name of its own: a picture of the note may bear the one that follows from its name
+      // not named after the picture: that name may be taken in the note
       const copy = resourcePath(this.noteId, `${randomUUID()}.jpg`)
       try {
         const picture = await fetchResource(this.noteId, name, 'image')

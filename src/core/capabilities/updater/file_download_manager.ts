@@ -1,6 +1,6 @@
 import { FileDownloader } from './file_downloader.ts'
 
-/** One download at a time, in the order of their calls. */
+/** A queue that runs one download at a time. */
 export class FileDownloadManager {
   private static instance?: FileDownloadManager
 

@@ -21,7 +21,7 @@ const REPORT_MS = 100
 const FAILED = -1
 const VANISHED = -2
 
-/** One download of one address into one file. It is not used again after its end. */
+/** Serves a single download. */
 export class FileDownloader {
   private readonly savePath: string
   private readonly url: string

@@ -46,7 +46,7 @@ export async function resolveWechatRemoteRunUrl(): Promise<string> {
   }
 }
 
-/** Fails only when no way could run the command. */
+/** A command that fails gives its exit code; one that cannot start or takes too long throws. */
 export async function runWechatAcpCommand(
   args: readonly string[],
   timeoutMs: number,

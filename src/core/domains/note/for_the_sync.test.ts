@@ -108,7 +108,7 @@ test.skipIf(process.platform === 'win32')('a picture from a drive that gives not
   expect(await adding).toMatchObject({ code: 0 })
 })
 
-test('a push clears only the bits that it carried; what changed meanwhile stays pending with its time', async () => {
+test('what changes during a push stays pending, with its time', async () => {
   const { noteId } = await rich.createNote(0, '0', '默认', '新', 'a', 'a')
   const first = await notes.beginPush(noteId)
   await notes.updateNoteProp({ noteId, isTop: 1 })

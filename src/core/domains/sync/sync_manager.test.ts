@@ -77,7 +77,7 @@ test('during a run a silent request is dropped, and of the others the last one f
   await first
   await untilTheLast('sync_storage')
   expect(ran).toEqual(['notes', 'book true', 'notes true', 'calendar true', 'things true'])
-  // A forced run has no word of its own; only the last run of the chain reads the password.
+  // A forced run has no word of its own; the password is read once, at the end of the chain.
   expect(names()).toEqual(['sync_done_all', 'sync_note_pwd', 'sync_storage'])
   expect(sync.getSyncSource()).toBe('startup')
 })

@@ -1,6 +1,6 @@
 /**
- * One command and one answer per connection, between a `strivo-cli` client and the user's daemon, over a local
- * endpoint: a named pipe on Windows, a socket file elsewhere.
+ * How `strivo-cli` and the user's daemon talk: one command and one answer per connection, through a named pipe on
+ * Windows and a socket file elsewhere.
  */
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
@@ -29,7 +29,7 @@ export interface CliDaemonControlMessage {
 type CliCommandHandler = (args: string[], client: AbortSignal) => Promise<CliDaemonControlMessage>
 
 export const CLI_DAEMON_FLAG = '--strivo-cli-daemon'
-/** Asks the daemon whether its login page is up. */
+/** Is the daemon's login page up? */
 export const CLI_LOGIN_BROWSER_READY_FLAG = '--strivo-cli-login-browser-ready'
 const RESTART_OWNER_FLAG = '--strivo-cli-restart-owner'
 
@@ -199,7 +199,7 @@ function needOwnSocket(endpoint: string): void {
   if (lstatSync(endpoint).uid !== process.getuid()) throw new Error(`${endpoint} belongs to another user`)
 }
 
-/** A killed daemon leaves its socket file behind. True when it was removed; never for what is not our own socket. */
+/** Clears away what a killed daemon has left. True when it was removed; never for what is not our own socket. */
 async function removeStaleUnixSocket(endpoint: string): Promise<boolean> {
   if (process.platform === 'win32' || (await isReachable(endpoint))) return false
   try {

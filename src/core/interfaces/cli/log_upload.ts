@@ -1,4 +1,4 @@
-/** Sends the tool's logs to the maker: an archive to the object storage, and a feedback that names it. */
+/** Packs the tool's logs, uploads the archive, and names it in a feedback to the maker. */
 import { createHash, randomBytes } from 'node:crypto'
 import { constants, createWriteStream } from 'node:fs'
 import { lstat, mkdtemp, open, readdir, rm, stat } from 'node:fs/promises'

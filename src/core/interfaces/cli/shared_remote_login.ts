@@ -12,7 +12,7 @@ import { createCliRemoteLoginApi } from './user_service/user_service.ts'
 interface SharedRemoteLogin {
   /** At the end of the link: whether somebody is signed in. */
   readonly completed: Promise<boolean>
-  /** The block for the user; nothing when the run ends without one. */
+  /** The block for the user; undefined when the run failed before it had a link. */
   readonly markdown: Promise<string | undefined>
   startedWithSession: boolean
   requestStop(): void

@@ -91,7 +91,7 @@ export class OpenModelNoteChanges {
     })
   }
 
-  /** A folder never merges into a namesake: it arrives under a free name. */
+  /** Two folders of one name stay two: the moved one is renamed. */
   moveFolders(ids: readonly string[], parentId: string): Promise<void> {
     return this.serially(async () => {
       const target = this.getDirById(parentId)

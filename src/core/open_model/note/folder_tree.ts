@@ -14,7 +14,7 @@ export function aliasesOf(folders: readonly NoteFolder[], id: string): string[] 
   return [...new Set([id, ...(folder ? getFolderIdAliases(folder) : [])])]
 }
 
-/** `folderIds`: the descendants, breadth first. `lookupIds`: every id of the folder and of its descendants. */
+/** `folderIds`: all below the folder, breadth first. `lookupIds`: these and the folder, also by local id. */
 export function collectChildFolderIds(
   folders: readonly NoteFolder[],
   id: string,

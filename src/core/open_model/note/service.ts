@@ -106,7 +106,7 @@ export class OpenModelNoteService {
     return this.getFileContentUnchecked(await this.getExistingNote(id))
   }
 
-  /** Also by the local id that a note had before its first push. */
+  /** Accepts the note's former local id too. */
   async getExistingNote(id: string): Promise<StoredNote> {
     const note = await findNoteByAnyId(id)
     if (!note || !isLiveNote(note)) throw new Error('文件不存在')

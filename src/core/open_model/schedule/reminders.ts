@@ -60,7 +60,7 @@ export function normalizeAllDayAdvanceTimeToFrontendOption(value: unknown): numb
   )
 }
 
-/** The advance is negative when the reminder comes after `dayTime`. */
+/** `advanceTime` counts back from `dayTime`, so it may be negative. */
 export function resolveAllDayReminderTiming(dayTime: number, code: number): ReminderTiming {
   if (code === NO_REMINDER || dayTime <= 0) return { remindTime: 0, advanceTime: NO_REMINDER }
   const advanceTime = allDayReminderOffset(dayTime, code)

@@ -42,7 +42,7 @@ export function normalizeThingPayload(payload: OpenModelScheduleTaskPayload) {
   }
 }
 
-/** Only the fields that the update sets. */
+/** The fields that the request names, with the due time and reminder that follow from them. */
 export function normalizeThingUpdatePayload(
   payload: OpenModelScheduleTaskPayload,
   stored: ThingsRecord,
@@ -112,7 +112,7 @@ function normalizeTaskExpireTime(value: unknown): number | undefined {
 /** The pages find the date of a due day by its midnight, also in another time zone. */
 const midnightOf = (due: number | undefined): number | undefined => (due && due > 0 ? startOfDay(due) : due)
 
-/** A due time at local midnight is a due day. */
+/** Local midnight stands for the whole day. */
 function inferTaskConfigTime({ configTime }: OpenModelScheduleTaskPayload, expireTime: number | undefined): boolean {
   return toOptionalBoolean(configTime) ?? hasTimeOfDay(expireTime)
 }

@@ -149,7 +149,7 @@ export class CloudClient {
     return undefined
   }
 
-  /** A call that is sent again keeps its first time and nonce: they are among its fields by then. */
+  /** When a call is repeated, its fields hold the first time and nonce, which win here. */
   private sign(call: CloudCall): CloudCall {
     const { appKey, appSecret } = resolveRequestSigningCredentials(this.user.sessionScope)
     const stamp = { istv: 's', appKey, ...cloudStamp() }

@@ -15,7 +15,7 @@ interface MultipartBody {
   readonly pieces: AsyncIterable<Uint8Array>
 }
 
-/** The body of a multipart form, in the order of the fields. Fields without a value are left out. */
+/** The body of a multipart form, in the order of the fields. Skips those without a value. */
 export async function multipartBody(fields: UploadFields): Promise<MultipartBody> {
   const boundary = `----strivo${randomUUID()}`
   const parts: (Buffer | UploadFile)[] = []

@@ -41,7 +41,7 @@ export class WebApi {
     return this.client.post(config.URL_COMMON.get_upload_url, fields)
   }
 
-  /** `code` of the data is true when the object exists. */
+  /** `data.code` tells whether there is such an object. */
   async getDowloadUrl(object: CloudObject): Promise<CloudResponse<{ code?: boolean; url?: string[] }>> {
     const { userId, dir, objectName, increment = 0, expiration = DAY_S } = object
     const address = config.URL_COMMON.get_download_url

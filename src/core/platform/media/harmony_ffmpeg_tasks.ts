@@ -20,7 +20,7 @@ export function bindHarmonyOpusToMp3Progress(
   child.stderr?.setEncoding('utf8').on('data', ffmpegProgress(onProgress))
 }
 
-/** Appends the sound of the OPUS file `addition` to the OPUS file `target`. */
+/** Appends `addition` to `target`, both OPUS. A missing or empty `target` becomes a copy of `addition`. */
 export async function mergeFilesByHarmonyFfmpeg(target: string, addition: string): Promise<void> {
   const unfinished = `${target}.ffconcat.tmp.opus`
   try {

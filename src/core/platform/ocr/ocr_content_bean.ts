@@ -39,7 +39,7 @@ export class ValidWord implements RecognisedWord {
   }
 }
 
-/** What was recognised on a page, in reading order; blanks, line feeds and indents are words of their own. */
+/** A recognised page, word by word. White space is in it as words too. */
 export class OcrContentBean {
   readonly words: ValidWord[] = []
 

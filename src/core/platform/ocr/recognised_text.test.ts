@@ -65,7 +65,7 @@ test.each([
   expect(Object.keys(result.ocrInfo)).toHaveLength(sentences + 1)
 })
 
-test('a sentence closes at the second blank in a row and at each further one', () => {
+test('two blanks in a row end a sentence, as does every one after them', () => {
   expect(Object.keys(wordsToHtml(words('a   b')).ocrInfo)).toHaveLength(4)
 })
 

@@ -1,4 +1,4 @@
-/** The proxy of all cloud calls. Replaced while the core runs; a call under way keeps the one it began with. */
+/** The proxy of all cloud calls. It may change while the core runs, and counts for the calls that begin after that. */
 export class ProxyContext {
   private static instance?: ProxyContext
 

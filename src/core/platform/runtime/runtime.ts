@@ -55,7 +55,7 @@ export function notifyRuntimeSessionOutdated(scope: SessionScope, notify: () => 
   if (scope === 'cli') runtimeSessionEvents.emit(CLI_SESSION_OUTDATED_EVENT)
 }
 
-/** Returns the function that ends the subscription. */
+/** Call the result to stop listening. */
 export function onCliSessionOutdated(listener: () => void): () => void {
   const own = () => listener()
   runtimeSessionEvents.on(CLI_SESSION_OUTDATED_EVENT, own)

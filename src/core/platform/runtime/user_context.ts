@@ -3,7 +3,7 @@ import { type SessionScope, saveSession } from '../../../base/node/session_store
 import { isWechatRemoteDesktopLoggedOut } from '../../../base/node/wechat_remote_desktop_login_state.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
-/** The port when the core starts without one. */
+/** For a core that was started without a port. */
 const DEFAULT_PORT = 46508
 
 /** How the cloud's handwriting recognition is reached. */
@@ -14,8 +14,8 @@ interface OcrInfo {
 }
 
 /**
- * Who is signed in, where that user's files lie, and the tokens for the cloud. Complete before any store is made;
- * afterwards only the cloud client replaces `token` and `userToken`. Another user means another process.
+ * The user whom this process serves; another one gets another process. Complete before any store is made. Later only
+ * the tokens change, when they are renewed.
  */
 export class UserContext {
   private static instance?: UserContext
@@ -28,7 +28,7 @@ export class UserContext {
   token = ''
   userToken = ''
   refreshToken = ''
-  /** The client serial given at sign-in. */
+  /** This client's serial, from the login. */
   sn = ''
   userId = ''
   account = ''
@@ -39,7 +39,7 @@ export class UserContext {
   /** The install root. */
   ctxPath = ''
   port = DEFAULT_PORT
-  /** The client serial used in cloud records and requests. */
+  /** `sn` in the form that stands in the cloud's records. */
   jmqSN = ''
   booksPath = ''
   /** The client's version as the cloud sees it. */

@@ -42,7 +42,6 @@ export function elementRules() {
     return [tagOf(element) + id, ...[...element.classList].slice(0, 3)].join('.')
   }
 
-  /** Without a selector, every element inside the body. */
   function candidates(selector: string): Element[] {
     if (!selector) return [...(document.body?.querySelectorAll('*') ?? [])]
     try {

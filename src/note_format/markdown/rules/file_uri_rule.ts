@@ -19,7 +19,7 @@ const ON_MISSING =
   `this.onerror=null;this.src='${missingImageDataUrl}';` +
   `[this,this.closest('.file-md-image-preview')].forEach(e=>e&&e.setAttribute('data-file-md-image-missing','true'))`
 
-/** A line that is nothing but the address of a local file. */
+/** The address of a local file, alone on its line. */
 export class FileUriRule implements MarkdownBlockRule<FileMdItemToken> {
   isStandaloneFileUri(text: string): boolean {
     return FILE_URI.test(text)

@@ -11,7 +11,7 @@ const LAST_SECOND = 9_999_999_999
 const DEFAULT_PATTERN = 'YYYY-MM-DD HH:mm:ss'
 const TITLE_LENGTH = 50
 
-/** A whole note within an answer, shown as a card. */
+/** The card of a note that the assistant has written. */
 export class NoteItemRule implements MarkdownBlockRule<NoteItemToken> {
   private readonly labels: ReturnType<typeof labelsOf>
   private readonly pattern: string

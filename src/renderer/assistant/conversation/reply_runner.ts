@@ -125,7 +125,7 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   logMentraWechatRemoteFlow('stop-click-finally', ids)
 }
 
-/** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
+/** Asks the core to stop the reply. Unless the core confirms, the reply is shown as running again. */
 export async function stopReply(conversation: Conversation): Promise<void> {
   const { reply, chatId } = conversation
   if (!reply || reply.status === 'stopping') return

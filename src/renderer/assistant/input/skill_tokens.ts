@@ -41,7 +41,7 @@ export const parseCommandTokenContent = (content: string) => parseContent(COMMAN
 export const createSkillChip = (name: string, displayName = '') => createChip('skill', name, displayName)
 export const createCommandChip = (name: string, displayName = '') => createChip('command', name, displayName)
 
-/** The first token at or after the position. */
+/** Searches from `start` on. */
 export function findNextInlineToken(
   text: string,
   start = 0,

@@ -8,7 +8,7 @@ import { htmlOf } from '../../shared/html/clean_html.ts'
 import { findFiles } from '../../shared/local_files.ts'
 
 export interface ExportImageEntry {
-  /** The name under which the note keeps the picture. */
+  /** The picture's name among the note's files. */
   readonly objectName: string
   readonly sourcePath: string
 }

@@ -170,7 +170,7 @@ export function buildNoteItemRecord(
   return { id: block.id.trim() || hashNoteItemId(`${index}\n${name}\n${body}`), name, body, index }
 }
 
-/** The same block at the same place always gets the same id. */
+/** Stable, so that a card keeps its id when the answer is read again. */
 export function hashNoteItemId(text: string): string {
   let hash = 5381
   for (let at = 0; at < text.length; at++) hash = Math.imul(hash, 33) ^ text.charCodeAt(at)

@@ -1,4 +1,4 @@
-/** Which model the signed-in user chats with. All windows share the answer through page storage. */
+/** The user's current model. Page storage shares it between the windows. */
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -18,7 +18,7 @@ export interface CurrentModelState {
 const CURRENT_MODEL = 'mentra:vidi:current-model-state:v1'
 
 declare global {
-  /** What this page last read or wrote: it serves when storage fails. */
+  /** Stands in when storage fails. */
   var __mentraVidiCurrentModelState__: CurrentModelState | undefined
 }
 

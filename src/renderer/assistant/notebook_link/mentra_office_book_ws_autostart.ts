@@ -17,7 +17,7 @@ export interface OfficeBookWsState {
   readonly deviceState: 'checking' | 'available' | 'unavailable'
   /** The user's switch. */
   readonly connectionEnabled: boolean
-  /** Whether the account has a notebook that uses the link. */
+  /** False for an account that has no notebook for the link. */
   readonly needEnable: boolean
 }
 

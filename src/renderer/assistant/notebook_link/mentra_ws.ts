@@ -89,7 +89,7 @@ export class MentraWsClient {
     return () => this.statusListeners.delete(listener)
   }
 
-  /** Whether a socket is open or being opened. Only `force` brings a link back that the gateway has put offline. */
+  /** True when there is a socket by now. Only `force` brings a link back that the gateway has put offline. */
   connect({ userId, sn }: MentraWsIdentity, { force = false } = {}): boolean {
     const refusal = this.refusal()
     if (refusal) return this.refuse(refusal)

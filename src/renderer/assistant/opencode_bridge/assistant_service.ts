@@ -1,4 +1,4 @@
-/** The calls by which the pages read and change the assistant's models, memory, skills and commands. */
+/** The assistant's settings in the core: models, memory, skills, commands. */
 import type { AssistantRoutes } from '../../../base/assistant/assistant_routes.ts'
 import type { CommandSaveRequest } from '../../../base/assistant/assistant_turn_routes.ts'
 import type { HubInstall, IconCacheResult, ProviderRequest } from '../../../base/assistant/assistant_settings.ts'

@@ -1,4 +1,4 @@
-/** The user's timed tasks, which lie in the cloud account. The core's scheduler runs what the cloud holds. */
+/** The user's timed tasks. They lie in the cloud account; the page hands them to the core, which runs them. */
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'

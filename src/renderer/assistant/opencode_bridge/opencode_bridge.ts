@@ -1,4 +1,4 @@
-/** The page's client of the core's assistant routes. */
+/** Calls the core's assistant routes. */
 import {
   ASSISTANT_ROUTE_PREFIX,
   type AssistantRoute,

@@ -8,7 +8,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { saveNoteItems } from './pane_drafts.ts'
 
-/** What an edit in the pane is saved into. */
+/** Where the pane's edits go. */
 export type NoteEditTarget =
   | {
       readonly kind: 'note-item'

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import SpaceInsufficientDialog from './space_insufficient_dialog.vue'
 
-/** Tells that the cloud space does not hold the chosen files; `onCancel` runs once the notice is dismissed. */
+/** For an upload that is larger than the free space in the cloud. `onCancel` runs when the notice is closed. */
 export function showSpaceInsufficientDialog(onCancel?: () => void): void {
   const container = document.body.appendChild(document.createElement('div'))
   const app = createApp(SpaceInsufficientDialog, {

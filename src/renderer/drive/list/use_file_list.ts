@@ -50,7 +50,7 @@ export function useFileList(fileType: string, fixedPageSize?: number) {
   })
   let generation = 0
 
-  /** Only the latest load counts. After a failure the rows of the last good one stay. */
+  /** Only the latest load counts. One that fails leaves the rows alone. */
   async function load(): Promise<void> {
     const own = ++generation
     const { page, pageSize, dirId, search, sort } = state

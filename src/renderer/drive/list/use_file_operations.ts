@@ -15,7 +15,7 @@ const TOP_LEVEL: CloudFolder = { dirId: '0', dirName: '全部文件', parentId: 
 /** What changes the drive. A dialog keeps the rows that it asks about, whatever reloads the list behind it. */
 export function useFileOperations(list: FileList) {
   const state = reactive({
-    /** The proposed name, while a new folder is being named in the table. */
+    /** Proposed for the folder that the user is making; empty when there is none. */
     newFolderName: '',
     folders: [TOP_LEVEL],
     deleting: { isShown: false, rows: [] as CloudFile[], wording: '永久删除该文件' },

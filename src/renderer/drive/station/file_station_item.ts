@@ -20,7 +20,7 @@ export interface FileStationItem {
   readonly params?: string
   /** 1 for what was sent from this computer. */
   readonly isLocalUpload?: number
-  /** False for an upload that only brings a WeChat file into the cloud drive; such records are not shown. */
+  /** False hides the record: an upload that only brings a WeChat file into the cloud drive. */
   readonly isSave?: boolean
   readonly size?: number
   readonly filepath?: string
@@ -38,7 +38,7 @@ export interface FileStationItem {
 interface StationParams {
   readonly objectName?: string
   readonly docType?: string
-  /** The real extension of a WeChat file, whose name may end in ".pic". */
+  /** The extension to go by: WeChat may have named the file ".pic". */
   readonly type?: string
   readonly download_url?: string
   /** With them a WeChat file is deciphered. */

@@ -192,7 +192,7 @@ export async function confirmDelete(): Promise<void> {
   void appStore.getStorage()
 }
 
-/** The record goes even when the cloud refuses; a received file only when the cloud agrees. */
+/** Removes the record whatever the cloud says, but a received file only with its consent. */
 async function deleteItem(item: StoredStationItem): Promise<void> {
   const { id, fileId, source } = item
   filePortManager.removeTask(item)

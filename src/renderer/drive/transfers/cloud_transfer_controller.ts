@@ -19,7 +19,7 @@ interface TransferEvents {
   manageStatus: [task: CloudTransferTask, filepath?: string]
 }
 
-/** The drive's queue: one upload and one download at a time. Only the transfer list's window has one. */
+/** The drive's queue, with one transfer at a time in each direction. Only the transfer list's window has one. */
 export class CloudTransferController extends EventEmitter<TransferEvents> {
   readonly userId: string
   private readonly dao: CloudTransferDao

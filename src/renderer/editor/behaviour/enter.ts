@@ -240,7 +240,7 @@ function exitEmptyListItem(context: BreakContext, list: HTMLElement) {
   editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
 }
 
-/** Enter in an empty quote line lowers its level and at last makes it a paragraph; an empty code line is one at once. */
+/** An empty line leaves a quote level by level, and code at once. */
 function leaveEmptyQuoteLine(context: BreakContext): boolean {
   const { editor, block } = context
   const type = block.getAttribute('data-mce-type')

@@ -109,7 +109,7 @@ function keepPlaceOnFocus(editor: NoteEditor) {
   })
 }
 
-/** Content that arrives before the editor has started is shown once it has; only the latest counts. */
+/** The editor takes content only once it has started. Until then the latest content waits. */
 function keepEarlyContent(editor: NoteEditor) {
   const setContent = editor.setContent.bind(editor)
   let early: (() => void) | undefined

@@ -6,8 +6,8 @@ import { hasContent } from '../model/normalise.ts'
 import type { NoteEditor } from '../types.ts'
 
 /**
- * Lists and headings hold no pictures: cuts the one around the caret in two and leaves the caret in an empty paragraph
- * between the halves. False when there was nothing to cut.
+ * Lists and headings hold no pictures. Cuts the one at the caret in two and leaves the caret between them, where a
+ * picture may go. False when the caret is in neither.
  */
 export function splitTopBlockAtCaret(editor: NoteEditor): boolean {
   const body = editor.getBody()

@@ -64,7 +64,7 @@ function closeTypingRun(editor: NoteEditor) {
   manager.add({ timestamp: Date.now() - 2000 } as Parameters<typeof manager.add>[0])
 }
 
-/** On the notebook each piece that an input method composes can be undone by itself. */
+/** On the notebook undo goes back piece by piece through what an input method has written. */
 function setupNotebookTyping(editor: NoteEditor) {
   const level = () => {
     editor.undoManager.beforeChange()

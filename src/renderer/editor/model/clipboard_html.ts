@@ -23,8 +23,8 @@ export function isInternalHtml(html: string): boolean {
 }
 
 /**
- * A copy that survives other programs: they see lists as numbered paragraphs, the editor takes the exact HTML back
- * out of the comment in front.
+ * A copy that survives other programs: they see lists as numbered paragraphs, and the editor reads the exact HTML from
+ * the comment in front.
  */
 export function encodeCopiedHtml(html: string, info?: OrderedItemInfo): string {
   return `${ENCODED_MARKER}<!-- ${encodeURI(html.toWellFormed())} -->${forOthers(flattenListHtml(html, info))}`

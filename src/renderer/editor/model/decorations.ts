@@ -1,4 +1,4 @@
-/** Underline and strike-through share one style property; here they are two independent marks. */
+/** CSS has only `text-decoration` for underline and strike-through; the user switches them separately. */
 interface Flags {
   readonly underline: boolean
   readonly lineThrough: boolean

@@ -1,7 +1,7 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
 import { listLevelNumber } from './list_labels.ts'
 
-/** Where a copied selection starts inside an ordered list. */
+/** By this a copied piece of a list keeps its numbers. */
 export interface OrderedItemInfo {
   readonly position: number
   readonly totalCount: number

@@ -36,7 +36,7 @@ function isWhollySelected(node: Node, range: Range) {
   return !isBlankText(node.textContent) && range.toString().trim() === node.textContent?.trim()
 }
 
-/** After a list was split: items that hold nothing but lists show neither bullet, number nor check box. */
+/** After a list was split: items that only wrap other lists lose their marker. */
 export function markWrapperItems(element: Element): void {
   if (!/^[OUD]L$/.test(element.tagName)) return
   for (const item of element.querySelectorAll('li')) {

@@ -1,8 +1,8 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 
 /**
- * Lists of a note are blocks directly below its body, one for each line. A deeper line is an outer list whose only
- * item shows nothing and holds the next list, down to the list with the line's own item.
+ * Lists of a note are blocks directly below its body, one for each line. The line lies in the innermost list; each
+ * further level wraps another one around it, whose item is invisible.
  */
 
 export const WRAPPER_ATTRIBUTE = 'data-lw'

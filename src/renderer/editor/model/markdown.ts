@@ -4,7 +4,7 @@ import type { TextConverter } from '../../../note_format/markdown/text_converter
 import { PageTextConverter } from '../../../note_format/page_text/page_text_converter.ts'
 import { PAGE_SAVE_OPTIONS } from '../../../note_format/page_text/page_text_options.ts'
 
-/** The note as text of the note dialect. Only with `eableFront` are its styles written. */
+/** Writes the note dialect. Only with `eableFront` does it keep styles. */
 export function noteToMarkdown(html: string): string {
   return write(new MarkdownConverter({ ...RICH_EDITOR_OPTIONS, eableFront: true }), html)
 }

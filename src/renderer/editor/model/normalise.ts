@@ -15,7 +15,7 @@ export function normaliseStoredHtml(root: Element): void {
   dropDuplicateWrappers(root)
 }
 
-/** An element around one element that only wraps a copy of the outer one loses the outer copy. */
+/** Of `<b><i><b>` the outer `<b>` goes. */
 export function dropDuplicateWrappers(root: Element): void {
   for (const element of [...root.querySelectorAll('*')].toReversed()) {
     if (KEEPS_DUPLICATES.has(element.tagName)) continue

@@ -72,7 +72,7 @@ function write(element: Element, name: string, value: string) {
   if (element.getAttribute(name) !== value) element.setAttribute(name, value)
 }
 
-/** A blank line between nested blocks keeps the numbering going. */
+/** Blank lines do not interrupt the numbers of nested lists. */
 function isGap(element: Element): boolean {
   const before = element.previousElementSibling
   const after = element.nextElementSibling

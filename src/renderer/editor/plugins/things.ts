@@ -4,7 +4,7 @@ import type { UndoLevel } from '../behaviour/undo_levels.ts'
 import type { NoteEditor, ThingRecord } from '../types.ts'
 import { keepLinks, linkedLines, THING_LINK, type ThingLinks, titleOf } from './thing_links.ts'
 
-/** The to-dos that task items show. */
+/** The to-dos behind the note's task lines. */
 export interface Things extends Pick<ThingLinks, 'want' | 'wanting' | 'withoutLine'> {
   get(id: string): ThingRecord | undefined
   /** One that was made for this line. */

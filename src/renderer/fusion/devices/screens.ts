@@ -9,7 +9,7 @@ export interface Screen {
 const K9 = { width: 1920, height: 2560 }
 const K6 = { width: 1440, height: 1920 }
 
-/** The page of each notebook model in its own pixels. The order decides the choice by width. */
+/** The page of each notebook model in its own pixels. */
 export const SCREENS = {
   K9,
   K6,

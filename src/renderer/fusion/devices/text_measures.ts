@@ -48,7 +48,7 @@ export function setVariables(element: HTMLElement, variables: CssVariables): voi
 }
 
 export const TxtContainerScaler = {
-  /** Browsers enlarge zoomed text below 12 px. It is laid out at that size and shown at its own. */
+  /** Browsers enlarge zoomed text below 12 px, so it is zoomed only down to that and a transform does the rest. */
   calcTxtContainer(container: HTMLElement, element: HTMLElement, scale: number): void {
     const size = Number.parseFloat(container.style.getPropertyValue('--font-size')) * scale
     if (!(size < MIN_RENDERED_FONT_PX)) return

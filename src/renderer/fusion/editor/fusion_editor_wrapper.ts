@@ -71,7 +71,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     return this.editor
   }
 
-  /** Never counts as a change, and undo does not lead back before it. */
+  /** Loading is no edit: there is nothing to save or to undo. */
   setContent(html: string, onShown?: Content['onShown']): void {
     // the schema drops line numbers anyway, and only blocks without them open fast
     this.content = { html: html.replace(START_LINE, '$1'), onShown }

@@ -18,7 +18,7 @@ export interface NodeData {
   imageSize?: ImageSize
   /** 0: the handwriting picture stands in place of the text. */
   _showType?: number
-  /** The recognised text behind a handwriting picture. */
+  /** What was recognised in a handwriting picture. */
   _oldText?: string
   _bmpBase64?: string
   _isAmplifyPw?: unknown
@@ -75,7 +75,7 @@ type Visit<Result> = (
   ancestors: readonly MindMapNode[],
 ) => Result
 
-/** Depth first, without recursion. A `before` that returns true skips the node's descendants. */
+/** Depth first, without recursion. `before` returns true to leave out all below the node. */
 export function walkTree(
   node: MindMapNode,
   parent: MindMapNode | undefined,

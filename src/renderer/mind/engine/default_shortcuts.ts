@@ -1,6 +1,6 @@
 import type { MindMap } from './mind_map.ts'
 
-/** A held Tab key makes at most one child in this time. */
+/** Tab repeats while it is held, and each time adds a child: not faster than this. */
 const CHILD_REPEAT_MS = 100
 
 export function registerDefaultShortcuts(mindMap: MindMap): void {

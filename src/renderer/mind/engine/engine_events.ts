@@ -5,7 +5,7 @@ import type { MindMapEvent } from './mind_map_event.ts'
 import type { Direction } from './options.ts'
 import type { ViewData } from './view.ts'
 
-/** Every event of an engine with its arguments; pointer and engine events share one table of listeners. */
+/** Every event of an engine with its arguments, those of the pointer among them. */
 export type EngineEvents = {
   node_tree_render_end: []
   set_data: []

@@ -31,7 +31,7 @@ export function boundingBox(boxes: readonly Box[]): Box {
   return { left, top, width: right - left, height: bottom - top }
 }
 
-/** Scales down, never up, until both sides are within their limits; a limit of 0 does not limit. */
+/** Scales down, never up, until both sides are within their limits; 0 for no limit. */
 export function fitSize(width: number, height: number, maxWidth: number, maxHeight: number): [number, number] {
   const factor = Math.min(1, maxWidth ? maxWidth / width : 1, maxHeight ? maxHeight / height : 1)
   return [width * factor, height * factor]

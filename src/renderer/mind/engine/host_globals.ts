@@ -1,5 +1,5 @@
 export interface ContextMenuRequest {
-  /** 0 for one selected node, 1 for several. */
+  /** 1 when several nodes are selected, else 0. */
   readonly type: number
   readonly x: number
   readonly y: number

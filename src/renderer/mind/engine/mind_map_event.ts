@@ -10,7 +10,7 @@ const DRAG_REPORT_MS = 16
 /** Touchpads scroll in steps up to this size, mouse wheels in larger ones. */
 const PRECISE_DELTA = 10
 
-/** Turns the input around the container into named events, with one consistent state of buttons and keys. */
+/** The engine's events for mouse, wheel and keys, and what is held down at the moment. */
 export class MindMapEvent extends EventEmitter<EngineEvents> {
   isLeftMousedown = false
   isRightMousedown = false

@@ -4,7 +4,7 @@ import { MindMapOptions } from '../engine/options.ts'
 
 const STEP_MS = 20
 
-/** Moves the view along for as long as the pointer rests near an edge of the canvas. */
+/** Scrolls the canvas during a drag that has come near its edge. */
 export class AutoMove {
   private readonly mindMap: MindMap
   private timer: number | undefined

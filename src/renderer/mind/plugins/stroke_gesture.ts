@@ -7,8 +7,8 @@ import { deepestFirst, gapOffsets } from './drop_target.ts'
 const MIN_GAP = 20
 
 /**
- * A pen stroke on the notebook, between two points of the container. From a node onto or beside another it moves the
- * node; into empty space it inserts one in the stroke's direction.
+ * On the notebook a pen stroke edits the map: from one node to another it moves the first one there, from a node into
+ * free space it adds one on that side. Both points are in the container's pixels.
  */
 export function applyStroke(mindMap: MindMap, from: Point, to: Point): void {
   if (mindMap.opt.deviceType !== 'eink') return

@@ -15,7 +15,7 @@ interface ExportFileOptions {
   readonly params?: Readonly<Record<string, unknown>>
 }
 
-/** Opens the export window for a note in the chosen format. */
+/** Opens the export window. */
 export async function exportFILE(
   format: string,
   item: Partial<StoredNote>,

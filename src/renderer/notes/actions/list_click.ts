@@ -12,8 +12,8 @@ import { changePageModel } from '../state/sections.ts'
 import { noteKindOf, noteOpenEventFields, reportNoteEvent } from '../open/note_kinds.ts'
 
 /**
- * Opens a note. A note from elsewhere is shown inside its folder; the list's own clicks keep the section with
- * `keepFolder`. `refresh` reads a note anew that is already open.
+ * Opens a note. The sidebar goes to its folder, unless `keepFolder` is set, as for clicks in the list. `refresh` reads
+ * a note anew that is already open.
  */
 export async function listClick(
   item: StoredNote,

@@ -13,7 +13,7 @@ import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 /** Later the recycle bin still has them. */
 const TAKE_BACK_MS = 10_000
 
-/** Flags a note, or takes its flag away. A failure is logged and changes nothing. */
+/** Flags a note, or takes its flag away. Only the log tells of a failure. */
 export async function starFun({ noteId, isTop }: StoredNote): Promise<void> {
   try {
     const answer = isTop ? await coreApi.cancelNoteTop(noteId) : await coreApi.setNoteTop(noteId)

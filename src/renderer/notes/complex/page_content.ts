@@ -5,7 +5,7 @@ import { listOf, textOf } from '../../../base/read_values.ts'
 
 /** What the views read from a handwritten note's content and files. */
 
-/** An image block that is a template with handwriting over it. */
+/** `extendType` of a template, whose text is what was written on it. */
 const TEMPLATE = 3001
 const HEADING_MARK = 2
 

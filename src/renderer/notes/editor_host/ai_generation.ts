@@ -28,7 +28,7 @@ const OUTCOMES = {
 
 /** The latest request's. It also hears what earlier requests come to, and tells them apart by their ids. */
 let onReply: ((reply: AiGenerationEvent) => void) | undefined
-/** The note for which a request is under way. */
+/** Id of the note that waits for an answer. */
 let asked = ''
 
 for (const [message, event] of Object.entries(OUTCOMES) as [keyof typeof OUTCOMES, AiGenerationEvent['event']][])

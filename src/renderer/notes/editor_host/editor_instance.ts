@@ -27,7 +27,7 @@ export function whenEditorStarts(action: Action): void {
 
 /** Creates the editor in the element that the selector names. The page's own parts join in at `setup` and `onStart`. */
 export async function startEditor(selector: string, config: object, onStart: Action): Promise<void> {
-  // the editor's plug-ins ask where they run
+  // read by the editor's plug-ins
   window.deviceType = 'electron'
   const manager = await loadRichEditor()
   await manager.init({ ...config, selector, ...(isMac && { body_class: 'mac' }) })

@@ -76,7 +76,7 @@ export function beginRichEditorSession(request: {
   return { ...active }
 }
 
-/** Releases the editor; does nothing for a session that is no longer active. */
+/** Releases the editor, unless another session has it by now. */
 export function endRichEditorSession(session: Copy): void {
   if (!isRichEditorSessionActive(session)) return
   active = undefined
@@ -90,7 +90,7 @@ export const isSameRichEditorSession = (a: Copy, b: Copy): boolean =>
 
 export const isRichEditorSessionActive = (session: Copy): boolean => isSameRichEditorSession(session, active)
 
-/** Follows a note to its new id. The caller keeps the answer in place of its copy. */
+/** Follows a note to its new id. From then on only the returned copy is valid. */
 export function retargetRichEditorSession(session: Copy, newNoteId: string): Copy {
   if (!active || !isRichEditorSessionActive(session)) return undefined
   active = { ...active, noteId: newNoteId, epoch: active.epoch + 1 }
@@ -99,7 +99,7 @@ export function retargetRichEditorSession(session: Copy, newNoteId: string): Cop
 
 export const currentRichEditorSource = (): RichEditorSource => active?.source ?? 'rich-note'
 
-/** Whether the session may trigger a save of the open note. */
+/** Whether a change in this session saves the open note. */
 export function isRichNoteSaveSession({ session }: { readonly session?: Copy }): boolean {
   if (session?.source !== 'rich-note' || !session.canSaveRichNote || !session.noteId) return false
   const isOpen = [noteListState.noteId, noteListState.activeNoteItem?.noteId].every((id) => id === session.noteId)

@@ -2,7 +2,7 @@ import { isBareName } from '../../../base/outside_names.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { notePicturePath } from '../note_resources.ts'
 
-/** Points the pictures of a stored text at the note's own files. */
+/** Stored pictures have only the name of their file. Here they get an address to load. */
 export function pointPicturesAtFiles(html: string, noteId: string): string {
   return html.replace(/<img\b[^>]*>/gi, (tag) => {
     const name = /\sdata-mce-jmq-id="([^"]+)"/.exec(tag)?.[1]

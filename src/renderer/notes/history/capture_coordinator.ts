@@ -16,7 +16,7 @@ export interface NoteHistoryCaptureDependencies<P> {
   submitCapture(reason: NoteHistoryReason, payload: P, isBaseline: boolean): Promise<boolean>
 }
 
-/** A version follows this long after the last change, and at the latest so long after the first. */
+/** When a version is made: `idleCaptureMs` after the last change, at most `maxActiveCaptureMs` after the first. */
 const TIMING = { idleCaptureMs: 120_000, maxActiveCaptureMs: 600_000, timerReason: 'timer' } as const
 
 type Timer = ReturnType<typeof setTimeout> | undefined

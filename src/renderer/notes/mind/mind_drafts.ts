@@ -42,7 +42,7 @@ export function mapFileOf({ content }: NoteJson): string {
   return textOf(fieldsOf(fieldsOfJson(content)['src'])['mind_map.json'])
 }
 
-/** False when it was refused; the view is sent again with the next save. */
+/** False when it was refused; the next save tries again. */
 export async function savePosition(
   noteId: string,
   position: string,

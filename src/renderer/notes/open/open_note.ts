@@ -186,7 +186,7 @@ export function ensureNoteDownloaded(noteId: string, noteType: string): void {
   fetchUnlessHere(noteId, noteType, shell.existsSync(downloadMarkOf(noteId)))
 }
 
-/** The file that says that all files of the note are here. */
+/** This file is there once all others of the note are. */
 const downloadMarkOf = (noteId: string): string =>
   shell.cacheJoin([shell.imagePath, storag.getUserId(), noteId, DOWNLOAD_MARK])
 

@@ -29,7 +29,7 @@ export interface PasswordKind {
 export const MAX_PASSWORD_LENGTH = 20
 const WRONG_CODE = 700001
 
-/** The reading-password dialogs. The password itself never leaves the page: everyone else knows its digest. */
+/** The reading-password dialogs. What is typed stays in the page; only a digest goes on. */
 export const PASSWORD_KINDS = {
   Verify: {
     className: 'verify-pwd',

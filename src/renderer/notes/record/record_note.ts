@@ -27,7 +27,7 @@ import { isFileHere } from '../../shared/local_files.ts'
 
 export type TranscriptState =
   | { readonly kind: 'loading' }
-  /** The content names a transcript that neither disk nor cloud gives. Nothing can be saved over it. */
+  /** The note has a transcript that could not be loaded. Nothing can be saved in its place. */
   | { readonly kind: 'unreadable' }
   | { readonly kind: 'open'; readonly session: TranscriptSession }
 

@@ -4,7 +4,7 @@ import { isInFolder } from '../state/list_order.ts'
 
 const ROOT = '0'
 
-/** The names from the top folder down to the one that `dir` names, joined by "/". */
+/** The path of the folder `dir`, such as "工作/周报". */
 export function folderPath(dir: string | undefined, folders: readonly NoteFolder[]): string {
   const names: string[] = []
   const seen = new Set<NoteFolder>()

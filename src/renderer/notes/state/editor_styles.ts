@@ -6,7 +6,7 @@ import type {} from '../../editor/types.ts'
 /** How rich notes look: "1" official, "2" elegant. */
 export type EditorStyle = '1' | '2'
 
-/** The keys are also commands of the rich-note editor. */
+/** Each key is the name of an editor command too. */
 export interface EditorStylePreset {
   JmqH1FontSize: number
   JmqH2FontSize: number

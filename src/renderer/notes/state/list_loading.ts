@@ -94,7 +94,7 @@ async function loadFolders(): Promise<void> {
 }
 
 interface RefreshOptions {
-  /** The open note stays open even when it is no longer in the list. */
+  /** Leaves the open note alone, also one that the list has lost. */
   readonly preserveCurrentNote?: boolean
   readonly force?: boolean
 }

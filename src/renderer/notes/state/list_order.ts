@@ -12,7 +12,7 @@ export interface NoteOrder {
   readonly sortOrder: number
 }
 
-/** The notes of the shown section, as the list settings want them; every view of the list shows these. */
+/** The notes of the shown section, as the list settings want them, for all its layouts. */
 export const filteredNoteList = computed<readonly StoredNote[]>((shown) => {
   const notes = filterAndSortNotes(notesOfSection(noteListState.noteList))
   // views are drawn anew only when they show something else

@@ -80,7 +80,7 @@ export const noteListState = shallowReactive({
   },
 
   checkedNoteIds: [] as readonly string[],
-  /** The note last opened from a list. */
+  /** The note that a list opened last. */
   selectedNoteId: '',
   ctrlSelecting: false,
   shiftSelecting: false,
@@ -93,11 +93,11 @@ export const noteListState = shallowReactive({
   /** The list's header moves the window. */
   headerDragRegion: true,
   searchVisible: false,
-  /** The window is opening a note for a link, a search or the chat: the list does not open the last one. */
+  /** True while a link, a search or the chat opens a note, so that the list does not open another one. */
   openingNoteFromExternalEntry: false,
   dragItem: {} as { disabledOrder?: boolean; isDir?: boolean; [more: string]: unknown },
   sidebar: reactive(SIDEBAR_ALL.map((entry) => ({ ...entry, checked: false }))),
-  /** One of the user's devices knows mixture notes, so they can be made and filtered here. */
+  /** Mixture notes are offered only if one of the user's devices can show them. */
   supportMixNote: false,
 
   /** The note opened last, also before the last start; empty when it was closed. */

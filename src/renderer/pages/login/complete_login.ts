@@ -15,7 +15,7 @@ export interface LoginSettings {
   readonly autologin?: boolean
 }
 
-/** Every way of signing in ends here: the main process takes the session, starts the core and closes this window. */
+/** The last step of each login: the main process takes over, starts the core and closes this window. */
 export async function afterLogin({ detail }: UserRecord): Promise<void> {
   const token = pageStorage.getText('refresh_token') ?? ''
   const { userId, secret = '', userToken = '', refreshToken = '', sn = '' } = detail

@@ -2,7 +2,7 @@ import type { ChapterRenderer } from '../chapter_renderer.ts'
 import type { ReaderNote, TocEntry } from '../types.ts'
 import { made, Overlay } from './overlay.ts'
 
-/** The catalogue with the current entry marked, and the bookmarks. */
+/** Table of contents and bookmarks. */
 export class CatalogPanel extends Overlay {
   private defalutIndex: number
   private readonly entries = new Map<number, HTMLElement>()

@@ -20,7 +20,7 @@ export class Pagination {
   private readonly nextPage = glyphButton('chevron-right', '下一页', 'is-large pagination-next')
   private readonly prevChapter = glyphButton('chevron-left', '上一章', 'p-prev')
   private readonly nextChapter = glyphButton('chevron-right', '下一章', 'p-next')
-  /** The next announcement may move the bar; after the reader has set it, it stays once. */
+  /** False after the user has moved the bar: the next "pagechange" then leaves it there. */
   private isInitPage = true
   private progressNumber = 0
 

@@ -12,7 +12,7 @@ import { periodAfter, type ReportPeriod } from './report_period.ts'
 /** One line of what a report is made of. */
 export interface ReportItem {
   readonly name: string
-  /** Of the linked notes that hold meeting minutes, joined by ",". */
+  /** Ids of linked notes with meeting minutes, joined by ",". */
   readonly id: string
 }
 

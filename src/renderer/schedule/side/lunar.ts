@@ -1,9 +1,6 @@
 import { LunarDay, LunarFestival, SolarDay } from 'tyme4ts'
 
-/**
- * For so many days of a month: the day's festival, else its lunar festival, else its lunar day. Empty beyond the
- * converter's range.
- */
+/** One label for each day of a month; festivals go before lunar dates. Empty beyond the converter's range. */
 export function lunarLabels(month: string, days: number): string[] {
   const [year = 0, number = 0] = month.split('-').map(Number)
   try {

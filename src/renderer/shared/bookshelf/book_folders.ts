@@ -4,7 +4,7 @@ import { decodeName } from '../../../base/note_name.ts'
 
 export interface BookFolderNode {
   readonly localId: string
-  /** Empty until the cloud has accepted the folder. */
+  /** Empty for a folder that only this computer has. */
   readonly cloudId: string
   readonly label: string
   readonly sourceFrom: number

@@ -199,7 +199,7 @@ function cloudVersion({ remoteClashData }: BookRecord): Partial<BookRecord> {
   return Object.fromEntries(BOOK_CLOUD_FIELDS.filter((name) => name in cloud).map((name) => [name, cloud[name]]))
 }
 
-/** A file of the cloud drive that has arrived goes into the shelf's own storage. */
+/** Books from the cloud drive are copied: the shelf has a storage of its own. */
 export const uploadDownloadedCloudFile = (book: BookRecord): Promise<void> => uploadAnew(book, '添加云盘上传任务失败')
 
 /** The edited mark stays until the file is up, since the sync leaves out records that carry it. */

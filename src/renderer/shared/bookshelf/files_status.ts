@@ -137,7 +137,7 @@ export function changeBook(localId: string, fields: Partial<BookRecord>): void {
 
 let latestReload: Promise<void> | undefined
 
-/** A failed call leaves the list as it was. Of several at once the latest counts, and the others end with it. */
+/** The list stays when the call fails. Of several at once the latest counts, and the others end with it. */
 export function reloadBookList(): Promise<void> {
   const before = filesStatus.bookList
   const reload: Promise<void> = coreApi.getBooks({}).then((answer) => {

@@ -9,7 +9,7 @@ import { setting } from './settings_api.ts'
 const { post } = cloudHttpClient
 const { READER_API, URL_COMMON, URL_USER } = rendererConfig
 
-/** Sign-in, registration, password and phone changes, and the reading service's login. */
+/** The user's account in the cloud, and the one of the reading service. */
 export const accountApi = {
   jmqLogin: async (account: string, pwd: string) => post<UserRecord>(URL_USER.jmq_login, { account, pwd }),
   pwd_login: async (account: string, password: string) =>

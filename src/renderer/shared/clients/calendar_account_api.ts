@@ -10,7 +10,7 @@ export interface CalDavAccount {
   /** The kind of device. */
   readonly space: string
   readonly createTime: number
-  /** Missing until the password has been used. */
+  /** Missing for a password that was never used. */
   readonly updateTime?: number
 }
 
@@ -24,7 +24,7 @@ export interface CalDavCredentials {
 /** The CalDAV accounts through which other devices follow the user's calendar. */
 export const calendarAccountApi = {
   getAccountList: async (userId: string) => post<CalDavAccount[]>(CALENDAR.getAccountList, { userId }),
-  /** `space` names the kind of device that will subscribe. */
+  /** `space`: for which kind of device the password is. */
   saveAccount: async (userId: string, space: string) =>
     post<CalDavCredentials>(CALENDAR.saveAccount, { userId, space }),
   deleteAccount: async (userId: string, id: string | number) => post(CALENDAR.deleteAccount, { userId, id }),

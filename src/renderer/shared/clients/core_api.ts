@@ -295,7 +295,7 @@ export const coreApi = {
   delNumble: async (localId: string) => change('/nimble/setIsDel', { localId }),
 
   // books
-  /** The shelf keeps the direction in `orderBy` and the field in `order`; the core wants them the other way round. */
+  /** Swaps the two: in the core `order` is the direction, on the shelf it is the field. */
   getBooks: async ({ orderBy, order, ...query }: Fields<'/book/listV2'>) =>
     post('/book/listV2', {
       ...query,

@@ -40,8 +40,8 @@ const PIECE_BYTES = 65_536
 let connections = 0
 
 /**
- * Calls the core. The main process signs each request, so the secret stays out of the page. What can go wrong on a
- * good day comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
+ * Calls the core. Signatures come from the main process, so that pages need no secret. What can go wrong on a good day
+ * comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
  */
 export const coreHttpClient = {
   get: <R extends OtherRoute>(path: R, query: Params<R> = {}): Answer<R> =>

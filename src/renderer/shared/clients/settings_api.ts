@@ -9,7 +9,7 @@ type Fields = Record<string, unknown>
 /** The latest published version of the program. */
 export interface PublishedVersion {
   packageVersion: string
-  /** The oldest installed version that may update to it. */
+  /** Older installations are not offered the update. */
   packageMinVersion: string
   /** In any letter case. */
   packageMd5: string
@@ -18,7 +18,7 @@ export interface PublishedVersion {
   packageRemark: string
 }
 
-/** Feedback, web articles, versions, the user's profile and settings, cloud space and the assistant's settings. */
+/** The cloud's calls around the user: profile, settings, feedback, articles, updates. */
 export const setting = {
   getCommonConfigByKey: async (key: string) => post<{ value: string }[]>(URL_COMMON.get_audit_config, { key }),
   getLoginToken: async (userId: string, sourceId: string, destId: string) =>

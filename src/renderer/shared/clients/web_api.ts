@@ -13,7 +13,7 @@ interface AigcFeedback {
   deviceVersion: string
 }
 
-/** Object storage, server time, the cloud drive's list, recognition, generated summaries and consents. */
+/** The cloud's calls around files: storing, listing, recognising and summarising them. Also its clock, and consents. */
 export const webapi = {
   /** The address for one PUT of the object. */
   getUploadUrl: async (

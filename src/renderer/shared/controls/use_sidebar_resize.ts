@@ -105,7 +105,7 @@ export function useSidebarResize({
   return { sidebarWidth, isResizing, handleMouseDown, handleKeyDown }
 }
 
-/** An invisible sheet over the page, so that a drag is not lost over frames. */
+/** Covers the page during a drag, since frames would take the pointer's events. */
 function coverPage(): HTMLElement {
   const overlay = document.createElement('div')
   overlay.style.cssText = 'position:fixed;inset:0;z-index:var(--layer-drag);cursor:col-resize;user-select:none'

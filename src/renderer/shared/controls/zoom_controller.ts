@@ -8,8 +8,8 @@ const PAGE_PX = 800
 const LEAST_CHANGE = 0.001
 
 /**
- * Lets the user zoom, pan and rotate one element, named by its id, inside its parent: the view. It rotates about its
- * top left corner, which `left` and `top` place. A rotated element lies to the left of that corner, above it, or both.
+ * Zoom, pan and rotation of the element `id`; its parent is the view. It rotates about its top left corner, which
+ * `left` and `top` place. A rotated element lies to the left of that corner, above it, or both.
  */
 export class ZoomController {
   readonly id: string

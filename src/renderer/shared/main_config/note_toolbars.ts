@@ -6,7 +6,7 @@ export interface NoteTool {
   readonly tip?: string
   /** A name of the icon table, or a glyph's name without "icon-". */
   readonly icon?: string
-  /** The tool bar draws buttons itself; the note's page draws the others in a place named after the event. */
+  /** The tool bar draws only buttons; the note's page fills in the others, each in a slot named like its event. */
   readonly element: 'button' | 'popover' | 'select' | 'radio'
   readonly event: string
   /** Opens export and sharing. */

@@ -1,7 +1,7 @@
 import { pageStorage } from '../../../base/page_storage.ts'
 import { isMentraVidiEnabled } from '../mentra_vidi_feature.ts'
 
-/** Remembers where the main window was and which menu was open, so that the next start opens there. */
+/** The main window opens on the page that it showed last. */
 
 export const MAIN_MENUS = ['notes', 'schedule', 'book', 'things', 'recycle', 'mentra'] as const
 export type MainMenu = (typeof MAIN_MENUS)[number]
@@ -21,7 +21,7 @@ interface VisitedRoute {
   name?: unknown
 }
 
-/** Runs after every navigation of the main window. */
+/** Called by the main window's router. */
 export function routeMemory(route: VisitedRoute): void {
   pageStorage.setText(HAS_OPENED, '1')
   const path = normalize(route.fullPath || route.path)
@@ -34,7 +34,6 @@ export function routeMemory(route: VisitedRoute): void {
   else if (isOpenMenu(route.name)) rememberMenu(route.name)
 }
 
-/** The route that the main window opens first. */
 export function resolveMainStartRoute(): string {
   const last = normalize(read(LAST_ROUTE))
   return read(HAS_OPENED) === '1' && isRestorable(last) ? last : defaultRoute()

@@ -9,7 +9,7 @@ import { setting } from '../clients/settings_api.ts'
 export const userState = reactive({
   userInfo: (storag.getUserInfo() ?? {}) as Partial<UserRecord>,
   userId: storag.getUserId(),
-  /** Unread answers to the user's feedback. */
+  /** Answers to feedback that the user has not opened. */
   unReadCount: 0,
   /** The account's cloud space. */
   totalStorageInfo: {} as Record<string, unknown>,
@@ -54,7 +54,7 @@ export const userActions = {
     userActions.removeUser()
   },
 
-  /** Signs the user in to the reading service. It fails quietly: books say so themselves when they are opened. */
+  /** Logs in to the reading service too. It fails quietly: books say so themselves when they are opened. */
   async saveReaderUserInfo(phone: string): Promise<void> {
     try {
       const found = await accountApi.getUserId(phone)

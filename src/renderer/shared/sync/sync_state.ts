@@ -15,7 +15,7 @@ const syncTimeKey = () => `last_sync_time_${storag.getUserId()}`
 /** How the sync that this page follows is getting on; the sync button shows it. */
 export const syncState = reactive({
   inSync: false,
-  /** The last finished sync had a part that failed. */
+  /** Whether anything failed in the last finished sync. */
   isSyncError: false,
   /** What each part reported, in the current or the last sync. */
   syncInfo: {} as Partial<Record<SyncEvent, SyncResult>>,

@@ -44,7 +44,7 @@ export function createSessionApiHandlers(bootstrap: RuntimeBootstrap) {
     createOpencodeSession: (title: unknown) =>
       withServer('session-create', async (runtime) => ({ sessionId: await createSession(runtime, title) })),
 
-    /** Keeps no state: it only proves that the session can be read. */
+    /** The page remembers its session; here it is only checked. */
     switchOpencodeSession: async (id: unknown) => {
       const { messages: _messages, ...answer } = await getOpencodeSessionMessages(id)
       return answer

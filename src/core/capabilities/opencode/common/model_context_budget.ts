@@ -1,4 +1,4 @@
-/** A model's token limits: from the cloud's list, else the built-in table, else its own entry, else the defaults. */
+/** Looks up a model's token limits. The first that has the model counts: cloud, built-in table, settings. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { assistantLogger } from './assistant_logger.ts'
 import { type BudgetMap, resolveModelContextBudgetMap } from './model_budget_map.ts'

@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from './text_utils.ts'
 
-/** How many tokens a model takes in and gives out. */
+/** In tokens. */
 export interface ModelLimit {
   readonly context: number
   readonly input?: number

@@ -1,4 +1,4 @@
-/** The text of a note as the model gets it. A failed download may have left the cloud's error page in its place. */
+/** Note texts for the model. A failed download may have left the cloud's error page in place of one. */
 import { errorMessage } from '../../../../base/error_message.ts'
 import { OpenModelNoteService } from '../../../open_model/note/service.ts'
 import { trimText } from './text_utils.ts'

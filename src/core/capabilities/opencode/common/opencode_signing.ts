@@ -1,4 +1,4 @@
-/** The signed forms of the assistant's cloud calls. Unlike the other cloud calls they leave empty values out. */
+/** Signs the assistant's cloud calls. Unlike all others they leave out empty values. */
 import config from '../../../../base/config.ts'
 import { cloudStamp, cloudTime, signCloudFields } from '../../../../base/utils/cloud_signature.ts'
 

@@ -1,4 +1,4 @@
-/** The protocols that a provider can speak, each named by the SDK that the agent server loads for it. */
+/** A provider's protocol goes by the npm package that speaks it, as in the agent server's configuration. */
 import { trimText } from './text_utils.ts'
 
 export const OPENAI_COMPATIBLE_SDK_NPM = '@ai-sdk/openai-compatible'

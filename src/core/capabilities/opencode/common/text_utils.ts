@@ -27,7 +27,7 @@ const FILE_LINK = /!?\[[^\]\n]*\]\(<?((?:file:\/\/|\/|[a-z]:[/\\])(?:\([^()\n]*\
 const FILE_ADDRESS =
   /(?<=^[^\S\n]*)file:\/\/(?:(?!file:).)+\.\w{1,8}(?=[^\S\n]*$)|file:\/\/(?:\([^\s()]*\)|[^\s()<>"'`，。；）])+/gim
 
-/** A reply written for the pages as plain text for WeChat: no note card markers, no in-app links, files by name. */
+/** WeChat shows plain text only: no note card markers, no in-app links, files by name. */
 export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): string {
   const text = trimText(value, limit).replaceAll('\r\n', '\n')
   const opened = text.replace(NOTE_ITEM_OPENING, '$1')

@@ -91,7 +91,7 @@ export class PythonRuntimeManager {
     return { ...status, missingModules, error }
   }
 
-  /** Every program that the core starts from now on finds this interpreter first. */
+  /** Puts the interpreter in front of the PATH that the core's child processes get. */
   private setupEnvironment({ pythonExe, source, version }: PythonRuntimeStatus): void {
     if (!isAbsolute(pythonExe)) return
     this.env.PATH = withFolderFirst(this.env.PATH, dirname(pythonExe))

@@ -25,7 +25,7 @@ export const PROTECTED_WORKTREE_READ_RULES = denyTrees([
   'redizozeza',
 ])
 
-/** Applying them twice changes nothing, so the settings file is written at most once for them. */
+/** Idempotent, or each call would write the settings file. */
 export function applyProtectedPermissionDefaults(settings: unknown): Record<string, unknown> {
   const permission = fieldsOf(fieldsOf(settings).permission)
   const read = mergeRequiredPermissionRules(permission.read, 'allow', PROTECTED_WORKTREE_READ_RULES, false)

@@ -33,7 +33,7 @@ export async function updateSkillPermission(request: Fields): Promise<ConfigChan
   return change((config) => withFieldsAt(config, ['permission', 'skill'], { [name]: action }))
 }
 
-/** Also changes a stored provider. An empty address, key or model map never clears a stored one. */
+/** Also changes a stored provider. Address, key and models stay as stored where the request has none. */
 export async function addCustomProvider(request: Fields): Promise<ConfigChange> {
   const id = trimText(request.id ?? request.originalId, 120)
   if (!id) return { success: false, error: '缺少 provider id' }

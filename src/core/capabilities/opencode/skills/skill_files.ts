@@ -13,7 +13,7 @@ const MAX_SKILL_DEPTH = 9
 const AGENT_FOLDER = 'agents'
 const WALK_SLICE_MS = 15
 
-/** Every describing file below the folder. Links are neither followed nor counted. */
+/** Every describing file below the folder. Skips links. */
 export async function findSkillFiles(root: string): Promise<string[]> {
   const files: string[] = []
   const folders = [{ path: root, depth: 0 }]

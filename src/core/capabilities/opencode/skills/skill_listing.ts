@@ -1,4 +1,4 @@
-/** Every skill that the agent server can use, as the settings window shows it. */
+/** Looks where the agent server finds its skills, and describes them for the settings window. */
 import { readFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { SkillView } from '../../../../base/assistant/assistant_settings.ts'

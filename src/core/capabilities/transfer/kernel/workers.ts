@@ -61,7 +61,7 @@ export const FileUploader = {
 
 let dispatchers: DispatcherCache | undefined
 
-/** The proxy that the user has saved, read anew for every transfer. */
+/** Read for each transfer, as the user may have changed the proxy since the last one. */
 async function getRequestOption2Transfer(): Promise<Pick<TransferOptions, 'dispatcher'>> {
   const proxy = await readProxyFile().catch((error: unknown) => {
     // a parser's message quotes the file, which may hold a password in clear

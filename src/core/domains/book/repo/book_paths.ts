@@ -1,7 +1,7 @@
 import { isAbsolute, join, relative, resolve, sep } from 'node:path'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
 
-/** Holds the book's file, its cover and the pictures of its reading notes. Throws for an id that is no file name. */
+/** Where all files of a book lie. Throws for an id that is no file name. */
 export const bookFolder = (booksPath: string, localId: string): string => join(booksPath, bareName(localId))
 
 /** Pages may store any path in a record; only files in the book's own folder are ours to delete. */

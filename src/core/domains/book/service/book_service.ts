@@ -103,7 +103,7 @@ export class BookService {
     return localId
   }
 
-  /** The record of a book that the cloud reports; its file comes when somebody wants it. */
+  /** For a book from the cloud. Its file comes when somebody wants it. */
   async createByRemote(cloud: Partial<BookRecord>): Promise<string> {
     const folder = this.folderByCloudId(cloud.parentFolderId)
     const localId = timeUuid()

@@ -24,7 +24,7 @@ export const shouldMarkRecordExportAsAigc = (modules: readonly unknown[]): boole
       .startsWith(AI_TAB),
   )
 
-/** The same for the same stored note, whatever of it is exported. `content` is the member of the note's content. */
+/** The same for the same stored note, whatever of it is exported. `content` is the stored field of that name. */
 export function buildAigcProduceId(noteType: string, content: unknown): string {
   const note = fieldsOf(content)
   const info = fieldsOf(note['noteInfo'])

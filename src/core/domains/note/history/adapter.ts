@@ -33,7 +33,7 @@ export interface NoteHistoryAdapter<P extends NoteHistoryPayload = NoteHistoryPa
   readonly noteType: string
   readonly payloadSchemaVersion: number
   readonly committer?: RestoreCommitter<P> | undefined
-  /** Fails unless the payload has this adapter's form. */
+  /** Throws for a payload of another kind. */
   validateCapture(payload: unknown): asserts payload is P
   /** Lets other requests in between: a long note takes a while. */
   serializePayload(payload: unknown): Promise<NoteHistorySerializedPayload>

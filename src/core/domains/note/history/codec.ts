@@ -10,7 +10,7 @@ export interface NoteHistoryEncodedPayload {
   readonly codecVersion: number
   readonly storageType: 'full' | 'delta'
   readonly bytes: Uint8Array
-  /** Of the text that the bytes restore. */
+  /** Of the whole text, also when these bytes are a delta. */
   readonly contentHash: string
   readonly baseContentHash?: string
   readonly chainDepth: number

@@ -1,6 +1,6 @@
 import { KeyedQueue } from '../../../../base/async.ts'
 
-/** Operations on the same note run one after the other, in the order of the calls; other notes do not wait. */
+/** Never two operations on one note at a time; other notes do not wait. */
 export class NoteHistoryOperationQueue {
   private readonly queue = new KeyedQueue()
 

@@ -35,7 +35,7 @@ export interface NoteHistoryUsage {
   readonly blobBytes: number
 }
 
-/** Asked when a new file is on disk and has not yet taken its place; one that fails makes the write fail. */
+/** For tests: called between writing a new file and putting it in its place. A throw there fails the write. */
 export interface NoteHistoryFaultInjector {
   readonly beforeBlobCommit?: () => unknown
   readonly beforeManifestCommit?: () => unknown

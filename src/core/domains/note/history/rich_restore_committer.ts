@@ -16,7 +16,7 @@ import { assertCurrentAccount } from './structured_restore_committers.ts'
 
 const SUMMARY_LENGTH = 100
 
-/** Writes a version into its text note, and puts the note back as it was when anything fails. */
+/** Writes a version into its text note, and undoes that when a step fails. */
 export async function commitRichNoteHistoryRestore(
   { accountId, noteId, resources }: NoteHistoryRestoreContext,
   payload: RichNoteHistoryPayload,

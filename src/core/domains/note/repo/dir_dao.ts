@@ -22,7 +22,7 @@ export class DirDao extends RecordDao<NoteFolder> {
     return this.records.append(folder)
   }
 
-  /** The first live folder of that name, below `pid` when one is given. */
+  /** Looks only below `pid`, if there is one. */
   getByDirName(name: string, pid = ''): NoteFolder | undefined {
     return this.records.list.find(
       (folder) => folder.isDel === 0 && folder.dirName === name && (!pid || folder.pid === pid),

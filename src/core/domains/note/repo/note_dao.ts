@@ -60,7 +60,7 @@ const IMAGE_DATA_URL = /^data:image\/[^;,]*;base64,/
 
 /**
  * What lies in a note's own folder: its encrypted content and its resource files. Ids are taken as they come; services
- * map them first. An id that can name no folder counts as a note that does not exist.
+ * map them first. An id that is no valid folder name finds no note.
  */
 export class NoteDao extends BaseDao {
   private static instance?: NoteDao

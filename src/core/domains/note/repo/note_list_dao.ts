@@ -208,7 +208,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return shownFolderOf(this.folders())
   }
 
-  /** The names from the top folder down to this one. */
+  /** The folder's path, name by name. */
   findDirNameArr(dirs: readonly NoteFolder[], dirId: string): string[] {
     return folderNames(dirs.length ? dirs : this.folders(), dirId)
   }
@@ -416,7 +416,7 @@ function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0):
   return isKnown ? [...new Set([...(known?.split(',') ?? []), ...changed])].filter(Boolean).join() : undefined
 }
 
-/** A record with those of the list's fields that the source has; nothing else, and no defaults. */
+/** Copies what the source has of the list's fields; sets no defaults. */
 export function makeNote(source: NoteFields): NoteFields {
   const own = RECORD_FIELDS.filter((field) => Object.hasOwn(source, field))
   return { ...Object.fromEntries(own.map((field) => [field, source[field]])), noteId: source.noteId }

@@ -25,7 +25,7 @@ const REFUSED = {
 /** What a folder operation came to: a value, or why it was refused. */
 export type DirResult<T> = { readonly data: T } | { readonly refused: string }
 
-/** Makes, names, moves, deletes and revives the folders of notes. Every change waits for the next folder sync. */
+/** The folders of notes. Changes are marked, and go to the cloud with the next folder sync. */
 export class DirService {
   private static instance?: DirService
 
@@ -123,7 +123,7 @@ export class DirService {
     return this.deleteById(id)
   }
 
-  /** Moves the notes of the folder and of all below it into the recycle bin, and deletes the folders. */
+  /** Deletes a folder and all below it. Their notes land in the recycle bin. */
   async recycleFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
     const top = this.presentId(id)
@@ -185,7 +185,7 @@ export class DirService {
     return foldersBelow(id, childrenInTree(live)).map(folderId)
   }
 
-  /** Makes the folder live again, with those above it; a live namesake stands in for it. */
+  /** Undeletes a folder and those above it. Where a live one has the same name, that one is taken instead. */
   async recoverById(id: string): Promise<NoteFolder> {
     const writes: Promise<void>[] = []
     const folder = this.revive(id, writes)

@@ -158,7 +158,7 @@ export class NoteService {
     return updateTime
   }
 
-  /** Stores what the cloud has of the note and gives what its list record shows. A failed write is tried once more. */
+  /** Stores what the cloud has of the note, with a second try, and gives what its list record shows. */
   async downloadJson(detail: CloudNoteDetail, noteId: string): Promise<ThumbInfo> {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)

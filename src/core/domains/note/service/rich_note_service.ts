@@ -275,7 +275,7 @@ export class RichNoteService extends NoteService {
     }
   }
 
-  /** Points the pictures of a text at their files in the note. */
+  /** Gives each picture the path of its file as its address. */
   replaceImg(html: string, noteId: string): string {
     const id = getRealId(noteId)
     return pointImagesAt(html, (name) => (isBareName(name) ? this.noteDao.resourcePath(id, name) : undefined))

@@ -1,4 +1,4 @@
-/** A small file in a note's folder says that all of its resources are here. Callers map local ids first. */
+/** Marks a note whose resources have all been fetched, by a small file in its folder. Callers map local ids first. */
 import { existsSync } from 'node:fs'
 import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'

@@ -11,7 +11,7 @@ interface NoteHooks {
   migrateNoteId(accountId: string, oldId: string, newId: string): Promise<unknown>
   /** Keeps a version of a note. Absent while there is no history, or the user has switched it off. */
   capture?: ((version: NewNoteVersion) => Promise<unknown>) | undefined
-  /** Fetches a cloud object of the note; true when the file is at the destination afterwards. */
+  /** Fetches a file of the note, unless `path` has it already. False when it could not be had. */
   downloadAttach(noteId: string, folder: 'image' | 'attachment', objectName: string, path: string): Promise<boolean>
   /** Deletes the note's downloaded files; they are fetched again when somebody opens it. */
   cleanAttachments(type: string, noteId: string): Promise<unknown>

@@ -3,7 +3,7 @@ import type { CoreRequests } from '../../../../base/core_events.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 
 export interface NoteHistoryRendererCaptureAnswer {
-  /** A page has the note open in its editor and took the request. */
+  /** Some page has the note in its editor. */
   readonly active: boolean
   /** That editor has made a version. */
   readonly captured: boolean

@@ -83,7 +83,7 @@ test.each([
     if (note.noteId === cloudId || note.localActionV2) await notes.deleteNoteForce(note.noteId)
 })
 
-test('a note deleted during its first upload is deleted in the cloud as well', async () => {
+test('a note that is deleted during its first upload goes from the cloud too', async () => {
   const noteId = await make('<p>weg</p>')
   const upload = holdAnswers(cloud.control, 'small/parseNoteFileToJmqNoteJson')
   const pushed = push(noteId)

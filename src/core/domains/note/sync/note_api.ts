@@ -264,7 +264,7 @@ export class NoteApi {
     return onlyRecords(this.client.post(URL.saveNoteRelation, { userId, relationJson }), 'noteId')
   }
 
-  /** Code 601 when the account has no read password. */
+  /** Code 601 means that no password is set. */
   getNoteReadPwd(userId: string): Answer<{ readPwd?: string }> {
     return this.client.post(config.NOTE_PWD.getNoteReadPwd, { userId })
   }

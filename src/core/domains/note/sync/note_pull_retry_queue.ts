@@ -8,7 +8,7 @@ interface WaitingPull {
   readonly type: string
   readonly retryCount: number
   readonly lastErrorAt: number
-  /** The cloud's record as it was last seen. */
+  /** From the last pull that saw the note. */
   readonly remoteNote: CloudNoteEntry
 }
 

@@ -24,7 +24,7 @@ export function normalizeShareOptions(options: ShareOptions = {}): ShareFields {
   return { days, validDays: days, restricted, needCode, timeLimit, ...codes }
 }
 
-/** Page indexes in ascending order, joined by ",". */
+/** In ascending order, such as "0,2,5". */
 export function normalizeSharePageIndexes(options: ShareOptions = {}): string {
   const given = firstGiven(options, PAGE_NAMES)
   if (!isGiven(given)) return ''

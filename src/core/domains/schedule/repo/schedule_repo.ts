@@ -188,7 +188,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     await this.records.mergeFirst((one) => one === record, fields)
   }
 
-  /** Writes the file of a day for its upload, in a folder named by the time; empty when that fails. */
+  /** Writes what goes up for a day, into a folder named `time`. Gives the path, or "" after a failure. */
   async genContentJson(content: ScheduleDayFile, time: number): Promise<string> {
     const path = join(this.uploadFolder(time), UPLOAD_FILE)
     try {

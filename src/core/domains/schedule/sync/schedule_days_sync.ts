@@ -143,7 +143,7 @@ export class ScheduleDaysSync {
     await Promise.all(writes)
   }
 
-  /** Every group is tried, also after a failure. */
+  /** A group that fails does not hold up the others. */
   private async pushLocalItem(day: string): Promise<boolean> {
     const waiting = this.schedules.getIncludeDel(day).filter(isPending)
     const ready = new Set(waiting.filter((one) => !this.schedules.isHeldBack(one)).map(({ uuid }) => uuid))

@@ -89,7 +89,7 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
     )
   }
 
-  /** Due on the day or on the next one. */
+  /** Also what is due the day after. */
   getDayAll(day: string): ThingsRecord[] {
     const days = [day, shiftDay(day, 1)]
     return this.getLive().filter((thing) => days.includes(dueDay(thing)))

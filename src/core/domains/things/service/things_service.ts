@@ -116,7 +116,7 @@ export class ThingsService {
     return this.thingsDao.updateById(id, stored ? changedHere(stored, change) : change)
   }
 
-  /** The same change for every to-do of the folder. */
+  /** Changes all to-dos of the folder. */
   updateByLocalId(localId: string, fields: Sent): Promise<void> {
     return this.thingsDao.updateByLocalId(localId, {
       ...convert(fields, NUMBERS, []),

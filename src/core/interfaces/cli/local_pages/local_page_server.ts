@@ -25,7 +25,7 @@ export interface PageRequest {
   /** Below the page's own address. */
   readonly path: string
   header(name: string): string | undefined
-  /** An empty body counts as an empty object. */
+  /** `{}` for an empty body. */
   readBody(): Promise<Readonly<Record<string, unknown>>>
 }
 
@@ -35,7 +35,7 @@ export const accepted = (members: object = {}): ApiAnswer => ({ status: 200, bod
 export const refused = (status: number, message: string): ApiAnswer => ({ status, body: { ok: false, message } })
 
 export class LocalPageServer {
-  /** Marks the page's own style and script. */
+  /** For the Content-Security-Policy: a style or script without it is blocked. */
   readonly nonce = randomBytes(18).toString('base64')
   readonly closed: Promise<unknown>
   private readonly server = createServer((request, response) => void this.serve(request, response))

@@ -1,6 +1,6 @@
 /**
- * The local page for what outside tools may reach. Its server can switch the account in the same tab: it then serves the
- * login page, and ends with it.
+ * The local page for what outside tools may reach. To switch the account, its server shows the login page in the same
+ * tab, and ends with that.
  */
 import { errorMessage } from '../../../../base/error_message.ts'
 import {

@@ -1,4 +1,4 @@
-/** The serial of this installation. The first plain login link defines it, and every later one must carry it. */
+/** The serial of this installation, taken from its first plain login link. Later ones with another are refused. */
 import { readFileSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { dirname, join } from 'node:path'

@@ -18,7 +18,7 @@ import {
   ticketFieldTypes,
 } from './ticket.ts'
 
-/** The longest pause between two polls. */
+/** The last pause ends when the link expires. */
 const CLI_REMOTE_LOGIN_POLL_INTERVAL_MS = 3000
 
 export interface CliRemoteLoginOptions extends CliRemoteLoginApi {
@@ -30,7 +30,7 @@ export interface CliRemoteLoginOptions extends CliRemoteLoginApi {
   /** After a new user token. */
   readonly saveRefreshedSession: (session: CliSession) => Promise<void>
   readonly saveSettings: (userId: string, settings: CliRemoteSettings) => Promise<unknown>
-  /** Gets the block for the user, once, before the first poll. */
+  /** Called once, with the block for the user; polling begins after it. */
   readonly print: (markdown: string) => void
   readonly createQrDataUrl?: (link: string) => Promise<string>
   /** A pause that a stop request ends early. */
@@ -187,7 +187,7 @@ class RemoteLoginRun {
     this.isSignedIn = true
   }
 
-  /** A login is not lost for want of a profile. */
+  /** Without a profile the login counts all the same. */
   private async profileOf({ userId, userToken }: CliSession): Promise<Partial<CliSession>> {
     try {
       const profile = await this.options.requestUserProfile(userId, userToken)

@@ -8,7 +8,7 @@ import { parseJson } from '../../../../base/read_values.ts'
 
 export type CliRemoteSettings = Omit<CliNoteQuerySettings, 'updatedAt'>
 
-/** The data-access settings that the page behind the link holds, sent as JSON text; null when it holds none. */
+/** What outside tools may read, as the user has set it on the page behind the link; null for no setting. */
 export function parseCliRemoteSettings(value: unknown): CliRemoteSettings | null {
   if (value === undefined || value === null) return null
   const snapshot = typeof value === 'string' ? parseJson(value) : undefined

@@ -1,9 +1,9 @@
 /** Checks of what the user service says during a remote login. The texts go to the log. */
 import { isRecord } from '../../../../base/is_record.ts'
 
-/** One link, as the service issues it. */
+/** The service's answer to a request for a link. */
 export interface CliLoginTicket {
-  /** Under which the outcome is polled. */
+  /** For asking how the login went. */
   readonly pollKey: string
   readonly sn: string
   /** In ms since 1970. */

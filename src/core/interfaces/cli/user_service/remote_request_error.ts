@@ -1,4 +1,4 @@
-/** The one error of the tool's calls to the user service. What it carries can be logged as it is. */
+/** What a failed call to the user service throws. All that it carries can be logged as it is. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 
 interface CliRemoteDiagnostics {
@@ -21,7 +21,7 @@ export class CliRemoteRequestError extends Error {
   }
 }
 
-/** What came back of a call: `data` is the parsed body, or its text when it is no JSON. */
+/** What came back of a call. `data` is text where the body is no JSON. */
 export interface RemoteAnswer {
   readonly response: { readonly status: number }
   readonly data: unknown
@@ -56,7 +56,7 @@ export function createCliRemoteNetworkError(endpoint: string, error: unknown): C
 export const isCliRemoteServiceCode = (error: unknown, code: number): boolean =>
   error instanceof CliRemoteRequestError && error.diagnostics.serviceCode === String(code)
 
-/** The only form in which such a failure reaches a log; null for any other error. */
+/** The failure as a line for the log; null for any other error. */
 export function formatCliRemoteRequestError(error: unknown): string | null {
   if (!(error instanceof CliRemoteRequestError)) return null
   const { endpoint, httpStatus, serviceCode, networkCode, serviceMessage: message, traceId } = error.diagnostics

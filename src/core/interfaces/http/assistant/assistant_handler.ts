@@ -11,7 +11,7 @@ export interface AssistantRequest {
   readonly response: Response
 }
 
-/** Each returns the `data` of its answer. One that throws is answered with status 502 and the failure's message. */
+/** Each returns the `data` of its answer. What it throws becomes status 502 with the error's message. */
 export type AssistantHandlers = {
   readonly [R in AssistantRoute]: (
     request: AssistantRequest,

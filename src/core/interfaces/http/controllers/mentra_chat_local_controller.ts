@@ -42,7 +42,7 @@ export const MentraChatLocalController: HandlersBelow<'/mentra-chat-local'> = {
 /** Unlike `Required`, this traces no request: the bodies hold the user's words. */
 function answer<R extends CoreRoute>(operation: (fields: Fields) => Promise<CoreRoutes[R]['data']>): RouteHandler<R> {
   return async (request, response) => {
-    // A form sends a missing value as an empty one.
+    // Forms cannot leave a value out: it comes empty.
     const fields = Object.fromEntries(
       Object.entries(requestFields(request)).filter(([, value]) => (value ?? '') !== ''),
     )

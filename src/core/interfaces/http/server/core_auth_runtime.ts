@@ -22,7 +22,7 @@ export interface CoreAuthRuntime {
   readonly signSecret: string
   /** How far a request's time may lie from ours, before or after. */
   readonly maxSkewMs: number
-  /** How long an accepted nonce is remembered. */
+  /** For so long no nonce is accepted twice. */
   readonly replayWindowMs: number
 }
 

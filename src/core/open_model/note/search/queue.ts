@@ -39,7 +39,7 @@ export class OpenModelNoteIndexQueue {
     this.scheduleDrain()
   }
 
-  /** A job under way stays "running" in the table, and runs again after the next start. */
+  /** The current job stays "running" in the table, by which the next start finds and repeats it. */
   stop(): void {
     this.isStopped = true
     clearTimeout(this.timer?.handle)

@@ -9,7 +9,7 @@ import type { JobOutcome } from './queue.ts'
 import { OpenModelNoteIndexTokenizer as Tokenizer } from './tokenizer.ts'
 
 interface NoteSource {
-  /** Also by the local id that a note had before its first push. */
+  /** Accepts the note's former local id too. */
   getNote(noteId: string): Promise<StoredNote | undefined>
   extract(note: StoredNote, job: OpenModelNoteIndexJob): Promise<Extraction>
 }

@@ -19,7 +19,7 @@ export const KeypointGlobals = {
     KeypointGlobals.createTime = nowInSeconds()
   },
 
-  /** Tells the minutes that are left until `interval` seconds after `createTime`, never less than 1. */
+  /** Counts down the minutes until `createTime` plus `interval`, which is in seconds. The last number shown is 1. */
   intervalUpdateTask(interval: number, createTime: number, show: (minutes: number) => void): void {
     KeypointGlobals.clearIntervalUpdateTask()
     let shown = 0

@@ -1,4 +1,4 @@
-/** Lays key points out on the notebook's page: one rem is 100 pixels of that page. */
+/** Key points have the sizes of the notebook's page: one rem is 100 of its pixels. */
 
 export type KeypointOrientation = 'auto' | 'landscape' | 'portrait'
 

@@ -40,7 +40,7 @@ async function renderBlocks(before: Nodes, after: Nodes, comparison: Comparison)
   return html
 }
 
-/** Blocks with equal keys are taken as the same block, changed or not. */
+/** By this key a block is found in the other version, although it may have changed. */
 function blockKey(node: SafeNode): string {
   if (!node.tag) return '#text'
   const attributes = isList(node) ? '' : attributeKey(node.attributes, 'data-mce-type')

@@ -91,7 +91,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
   return { leaveNote }
 }
 
-/** A note made here has its cloud id. */
+/** The first upload of a note changes its id. */
 function tellNewId({ type, data }: NoteSyncResult): void {
   if (type !== 'create') return
   try {

@@ -69,7 +69,7 @@ export async function exportFolder(folder: ListedFolder, type: FolderExportType)
   })
 }
 
-/** A wrong password leaves the dialog open for another one; closing it answers nothing. */
+/** Settles with the right password only; never, when the user gives up. */
 const askReadingPassword = (): Promise<boolean> =>
   new Promise((resolve) => {
     verifyNotePwd(

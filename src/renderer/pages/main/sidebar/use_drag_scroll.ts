@@ -1,7 +1,7 @@
 import { onScopeDispose, type Ref } from 'vue'
 
 export const DRAG_SCROLL_CONFIG = {
-  /** Height of the bands along both edges in which the area scrolls, in px. */
+  /** The area scrolls when the pointer is this near to its upper or lower edge, in px. */
   SCROLL_THRESHOLD: 50,
   SCROLL_SPEED: 3,
   /** The largest step in px. */

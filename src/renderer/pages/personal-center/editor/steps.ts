@@ -14,7 +14,7 @@ export function typedValue(category: StepCategory, text: string): number | undef
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(figures) ? inRange(category, Number(figures)) : undefined
 }
 
-/** One step up or down, in exact decimals: 1.6 and 0.1 give 1.7. */
+/** One step up or down, without the errors of binary fractions. */
 export function steppedValue(category: StepCategory, value: number, direction: 1 | -1): number {
   const { step } = STEP_RANGES[category]
   const scale = 10 ** Math.max(decimals(value), decimals(step))

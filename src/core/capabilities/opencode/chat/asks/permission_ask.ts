@@ -15,7 +15,7 @@ export interface PermissionAsk {
   /** The command's pieces, or the file, address or skill. */
   readonly patterns: readonly string[]
   readonly metadata: Readonly<Record<string, unknown>>
-  /** The files that are touched. Patterns of `read` and `edit` are relative to the server's work tree. */
+  /** The files that are touched, as absolute paths. `patterns` may have them relative to the server's work tree. */
   readonly paths: readonly string[]
 }
 

@@ -1,4 +1,4 @@
-/** The agent reads files from disk only, so attached files are copied and pasted text is written out for it. */
+/** Gives the agent each attachment as a file: a copy of an attached file, or a new file with the pasted text. */
 import { constants, copyFile, mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, extname, join, parse } from 'node:path'
 import { decodeText, encodingOf } from '../../../../../base/text_encoding.ts'

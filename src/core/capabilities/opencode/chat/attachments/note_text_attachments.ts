@@ -57,7 +57,7 @@ export async function stageNoteReferenceTxtAttachmentsWithResolver(
   return writeTexts(texts, sessionId, options)
 }
 
-/** Holds the newest notes of all the folders together; a folder without any of them gives no record. */
+/** Takes the newest notes over all folders, so some folders may get no record. */
 export async function stageFolderReferenceTxtAttachmentsWithResolver(
   sessionId: string,
   references: readonly FolderReference[],

@@ -1,4 +1,4 @@
-/** Passes the cloud's event stream on to the agent server, block by block, and notes how far the answer has come. */
+/** Forwards the cloud's event stream to the agent server, and remembers how far the answer has come. */
 import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
 import { fieldsOf } from '../../../../../base/is_record.ts'

@@ -1,4 +1,4 @@
-/** A message that begins with "/name" adds that command's fixed text to its turn. */
+/** "/name" at the start of a message puts the text of that command into the prompt. */
 import { createHash } from 'node:crypto'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
@@ -17,7 +17,7 @@ export interface ResolvedCommandPrompt {
   readonly bodyTruncated: boolean
 }
 
-/** The chat input marks a command from its menu with a hidden token between two U+2064. */
+/** The menu of the chat input puts an invisible U+2064 on both sides of a command. */
 export const stripCommandRenderMarkers = (text: string): string =>
   text.replace(/\u2064\s*\/[^\u2064\n]+?\s*\u2064\s*/g, '').trim()
 

@@ -5,7 +5,7 @@ import { ensureArray, trimText } from '../../common/text_utils.ts'
 
 const KINDS = ['tools', 'tool_calls', 'skillsUsed', 'agentsUsed'] as const
 
-/** Each name once, in the order of first use. */
+/** Names without repeats, sorted by their first use. */
 export type ToolUsageSummary = Readonly<Record<(typeof KINDS)[number], readonly string[]>>
 
 const NOTHING: ToolUsageSummary = { tools: [], tool_calls: [], skillsUsed: [], agentsUsed: [] }

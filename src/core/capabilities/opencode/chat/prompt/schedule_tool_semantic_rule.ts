@@ -1,4 +1,4 @@
-/** Left to itself, a model often says that it has made or moved an event without calling any tool. */
+/** Tells the model which tools a calendar request needs: many answer that it is done and have called none. */
 import { trimText } from '../../common/text_utils.ts'
 
 export interface ForcedScheduleToolRule {

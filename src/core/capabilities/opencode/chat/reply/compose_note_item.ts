@@ -16,7 +16,7 @@ const START_LINE =
 const HEADER_ON_NEXT_LINE =
   /^@@@[ \t]*\n[ \t]*(?=\{"noteName":"(?:[^"\\\n]|\\.)*","createTime":\d+,"type":"(?:writer|daily-report|meeting-minutes)"\})/gm
 
-/** Gives each start line a line of its own, with its data behind the marker. */
+/** Models write start lines into running text, or break them after the marker: mends both. */
 export const normalizeComposeNoteItemBoundarySpacing = (text: string): string =>
   text.includes(NOTE_ITEM_MARKER) || text.includes('\r')
     ? text.replaceAll('\r\n', '\n').replace(MARKER_WITHIN_LINE, '$1\n').replace(HEADER_ON_NEXT_LINE, NOTE_ITEM_MARKER)

@@ -65,7 +65,7 @@ test.each([
   expect([ok, failures[0]?.reason]).toEqual([!reason, reason])
 })
 
-test('the first link of each kind is checked, and a check that breaks is a failure', async () => {
+test('of several links of one kind the first is checked, and a check that breaks is a failure', async () => {
   const reply =
     '`strivo://note/ID` [a](strivo://note/%E6%A1%A5.) strivo://note/2 STRIVO://Thing/3。strivo://schedule/... strivo://schedule/4：'
   const targets = parseStrivoFinalLinkTargets(reply).map(({ type, id }) => `${type} ${id}`)

@@ -3,7 +3,7 @@ import { trimText } from '../../common/text_utils.ts'
 import { buildStrivoBrowserRuntimePromptLines } from '../../plugins/browser/browser_runtime_config.ts'
 
 export const MENTRA_AGENT_PROMPT_VERSION = 'mentra-agent-prompt-v15'
-/** The skill that turns an answer into a note body that can be saved. */
+/** Has the model write its answer as a note for the user to save. */
 export const STRIVO_COMPOSE_SKILL_NAME = 'strivo-compose'
 
 const block = (heading: string, rules: readonly string[]): string =>

@@ -10,7 +10,7 @@ export function buildMentraRuntimeAgentConfig(model: string, permission: unknown
       mode: 'primary',
       prompt: buildMentraPrimaryAgentPrompt(browser),
       model,
-      // Without "question" the model is never offered the tool with which it asks the user.
+      // "question" is the model's tool for asking the user; it is left out unless it is allowed here.
       permission: { question: 'allow', ...buildFileAccessRules(permission, cwd) },
     },
   }

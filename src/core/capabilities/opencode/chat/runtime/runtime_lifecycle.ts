@@ -1,4 +1,4 @@
-/** The record by which the log shows which agent server ran, where, with which model, and how it ended. */
+/** What the log says of an agent server's start and end. */
 import { trimText } from '../../common/text_utils.ts'
 
 export interface RuntimeLifecycleRecord {

@@ -20,12 +20,12 @@ import {
 } from './server_launcher.ts'
 import { verifyStrivoFunctionToolsRegistration } from './strivo_function_tools_runtime_plugin.ts'
 
-/** The running agent server as the chat engine sees it. */
+/** What a turn needs of the running agent server. */
 export interface RuntimeRef {
   readonly client: OpencodeClient
   /** A plain request to `server.url` needs the header `server.authorization`. */
   readonly server: OpencodeServer
-  /** The `directory` of every session and event request. */
+  /** Session and event requests send it as `directory`. */
   readonly cwd: string
   readonly defaultModel: string
   /** Holds API keys: never log it. */

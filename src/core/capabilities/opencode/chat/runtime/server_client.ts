@@ -9,7 +9,7 @@ interface ServerConnection {
   readonly close: () => Promise<void>
 }
 
-/** A client without time limits: a prompt call and the event stream stay open as long as a turn lasts. */
+/** Without time limits, since a turn may take long and be silent meanwhile. */
 export function connectToServer(
   { url, authorization }: { url: string; authorization: string },
   logger: AssistantLogger,

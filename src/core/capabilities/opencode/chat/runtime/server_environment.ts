@@ -40,7 +40,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     XDG_CONFIG_HOME: join(serveRoot, 'config'),
     XDG_STATE_HOME: join(serveRoot, 'state'),
     XDG_CACHE_HOME: join(serveRoot, 'cache'),
-    // Else the first call can wait over a minute for an installation that we do not need.
+    // Online it installs a package that we do not need, for which the first call may wait a minute.
     npm_config_offline: 'true',
   }
   const inherited = Object.entries(process.env).filter(([name]) => !/^(?:OPENCODE_|PATH$)/i.test(name))

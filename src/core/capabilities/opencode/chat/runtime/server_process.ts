@@ -14,7 +14,7 @@ const OPENCODE_PROCESS_OUTPUT_TAIL_LIMIT = 4000
 const OPENCODE_POST_LISTENING_HEALTH_CHECK_DELAYS_MS = [5000, 15_000, 30_000]
 const DISPOSE_TIMEOUT_MS = 200
 const OUTPUT_EXCERPT_LENGTH = 1200
-/** Only a whole line counts: a piece may end in the middle of the port. */
+/** Only a whole line counts, or the port might lack digits. */
 const READY_LINE = /opencode server listening[^\n]*?on\s+(https?:\/\/\S+)\s/
 
 export class OpencodePreListeningStartError extends Error {
@@ -198,7 +198,7 @@ export class ServerProcess {
     await endServerRun(runtimeRoot, this.mark, logger)
   }
 
-  /** Only logs: the next use finds a dead server by its own probe. */
+  /** Only logs: whoever uses the server next checks it anyway. */
   private async checkHealth(delayMs: number): Promise<void> {
     if ((await isListening(this.url)) || this.closing) return
     this.attempt.logger.warn('[opencode-chat] server health check failed', { delayMs, ...this.describe() })

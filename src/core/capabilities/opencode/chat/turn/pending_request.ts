@@ -13,7 +13,7 @@ const OPENCODE_IDLE_FETCH_LATEST_TIMEOUT_MS = 1800
 const MAX_UNFINISHED_STEPS = 3
 
 export interface PromptOptions {
-  /** Sends neither text nor reasoning; the reply reaches the page only in the turn's result. */
+  /** Streams nothing of the reply: the page gets it with the turn's result. */
   readonly silentDeltas?: boolean
   /** Its first piece replaces what the page has shown so far. */
   readonly replacePendingStreamContent?: boolean

@@ -22,7 +22,7 @@ const NOTE_START = '@@@{"noteName":'
 
 export interface PendingResult {
   readonly text: string
-  /** "empty_user_facing_result": the agent has worked but left nothing to show, and `text` says so. */
+  /** "empty_user_facing_result": something was done, but there is no answer; `text` tells the user. */
   readonly kind: 'reply' | 'empty_user_facing_result'
 }
 

@@ -94,7 +94,7 @@ export class Turn {
     this.heartbeat ??= setInterval(() => this.beat(), OPENCODE_PROGRESS_HEARTBEAT_MS)
   }
 
-  /** Ends the turn with this text as its error. The first stop counts. */
+  /** `message` becomes the turn's error. The first stop counts. */
   stop(message: string): void {
     if (this.signal.aborted) return
     this.stream.close()

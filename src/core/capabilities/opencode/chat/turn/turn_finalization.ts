@@ -1,6 +1,6 @@
 /**
- * Decides which text the user gets, and how sure it is that the work was done. Each check may have the answer corrected
- * once; what a correction brings is checked too, but not corrected again.
+ * Picks the text for the user and checks what it claims to have done. Each check may have the answer corrected once;
+ * what a correction brings is checked too, but not corrected again.
  */
 import { basename } from 'node:path'
 import type { OpencodeAgentRunResult } from '../../../../../base/assistant/chat_stream.ts'

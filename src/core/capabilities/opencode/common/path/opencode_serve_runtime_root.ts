@@ -1,6 +1,6 @@
 /**
- * A serve root holds one agent server's state, data and configuration. When the server cannot start in one (a damaged
- * database, a failed migration), the next is tried, and the one that worked is remembered.
+ * The agent server keeps everything in its serve root. When it cannot start in one (a damaged database, a failed
+ * migration), the next is tried, and the one that worked is remembered.
  */
 import { randomBytes, randomInt } from 'node:crypto'
 import { dirname, join } from 'node:path'

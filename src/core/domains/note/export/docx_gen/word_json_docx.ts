@@ -247,7 +247,7 @@ function narrowed(image: ImageNode, width: number): ImageNode {
   return { ...image, cx: image.cx * scale, cy: image.cy * scale }
 }
 
-/** The pictures, which have one height, are stretched or shrunk together to fill the table. */
+/** Scales all pictures by one factor, so that they keep one height and the row is as wide as the table. */
 function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: number, pictures: PictureParts): Table {
   const margins = CELL_MARGINS.left + CELL_MARGINS.right
   const room = Math.max(1, tableWidth - (images.length * margins) / TWIPS_PER_PIXEL)

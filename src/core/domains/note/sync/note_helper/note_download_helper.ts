@@ -32,8 +32,9 @@ export class NoteDownloadHelper {
   }
 
   /**
-   * True when the target is complete, also when it was before; what stands there stays when the download fails. Never
-   * fails itself. With increment 1 the cloud is always asked, so that a recording gets the parts that it has grown by.
+   * True when `target` is complete in the end, or when the command-line daemon does without it. A failed download
+   * leaves alone what stands there, and throws nothing. With increment 1 the cloud is always asked: a recording gets
+   * the parts that it has grown by, and one that the cloud has deleted is removed here.
    */
   async downloadAttach(directory: string, objectName: string, target: string, increment: 0 | 1 = 0): Promise<boolean> {
     const isHere = await this.attempt(directory, objectName, target, () => {

@@ -26,7 +26,7 @@ export class NoteUploadHelper {
     return getNoteService(kind)
   }
 
-  /** Uploads one file of the note's `res` into the cloud folder `dir`. */
+  /** `dir` is the folder in the cloud; here the file lies in the note's `res`. */
   async uploadAttach(noteId: string, dir: string, objectName: string, size = 0): Promise<Result<UploadedAttachment>> {
     const attachment = { noteId, dir, objectName }
     try {

@@ -1,4 +1,4 @@
-/** A recording that the cloud keeps in parts: the file, beside it the parts, and a list of those that the file holds. */
+/** Recordings grow in the cloud part by part. The parts stay beside the joined file, with a list of those in it. */
 import { readFile, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'

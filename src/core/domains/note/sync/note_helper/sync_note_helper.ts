@@ -48,8 +48,8 @@ interface UploadFailureTexts {
 }
 
 /**
- * Moves single notes between the local store and the cloud. What all kinds share is here; a kind says how its content
- * goes up, which files it has and what the list shows of it. One instance per kind, for as long as the core runs.
+ * Syncs single notes. What all kinds share is here; a kind says how its content goes up, which files it has and what
+ * the list shows of it. One instance per kind, for as long as the core runs.
  */
 export abstract class SyncNoteHelper {
   abstract readonly type: NoteType
@@ -64,7 +64,7 @@ export abstract class SyncNoteHelper {
   /** Of two contents that were written side by side the cloud makes two notes; it replaces those of other kinds. */
   protected readonly isKeptByCloud: boolean = false
 
-  /** Sends the upload file with the note's list fields. */
+  /** One call for the content file and the note's list record. */
   protected abstract uploadContent(note: NoteUpload): Promise<NoteUploadAnswer>
   /** What the list shows of the note, from its stored content. */
   abstract doMakeDraft(noteId: string): Promise<ThumbInfo>

@@ -13,7 +13,7 @@ const PREVIEW_LENGTH = 500
 export const storedUpload = (data: unknown): StoredUpload =>
   typeof data === 'object' && data !== null ? { ...data } : {}
 
-/** The cloud kept another text under the note's id and stored this one as a note of its own. */
+/** A conflict: the cloud has made another note of the text that was sent. */
 export const isCopy = (data: StoredUpload, sentId: string): boolean =>
   data['oldNoteSN'] === sentId && !!data['noteSN'] && data['noteSN'] !== sentId
 
