@@ -7,6 +7,8 @@ import { join, resolve } from 'node:path'
 import type { Plugin } from 'vite'
 
 const ICONS = 'src/renderer/icons/LICENSE-tabler-icons'
+/** Its Chinese texts are in the editor's core, which is put together from files (editor_core.ts). */
+const EDITOR_TEXTS = 'node_modules/tinymce-i18n'
 const PACKAGE_FOLDER = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+(?=\/)/
 const RULE = `\n\n${'-'.repeat(80)}\n\n`
 
@@ -24,6 +26,7 @@ export const notices: Plugin = {
     const assets = Object.values(bundle).flatMap((file) => (file.type === 'asset' ? file.originalFileNames : []))
     const used = [...this.getModuleIds(), ...assets.map((file) => resolve(file))]
     const folders = new Set(used.flatMap((file) => PACKAGE_FOLDER.exec(file.replace(/^\0/, ''))?.[0] ?? []))
+    folders.add(EDITOR_TEXTS)
     const icons = `Tabler Icons (MIT)\n\n${readFileSync(ICONS, 'utf8').trim()}`
     const source = [...new Set([...others, ...[...folders].map(noticeOf), icons])]
     source.sort((a, b) => a.localeCompare(b, 'en'))
