@@ -61,6 +61,15 @@ test('who cannot store his last words, and would rather stay, stays signed in', 
   expect(fakeBridge.sentOn('logout')).toEqual([])
 })
 
+test('words in other windows are stored before the core says whether all is sent, and asked about only once', async () => {
+  const steps: string[] = []
+  fakeBridge.answer('may-log-out', () => steps.push('stored') > 0)
+  onTestFinished(() => fakeBridge.answer('may-log-out', () => true))
+  fakeBridge.onCore('/sync/hasUnsentChanges', () => steps.push('asked') < 0)
+  await leaveAccount()
+  expect(steps).toEqual(['stored', 'asked'])
+})
+
 test('who signs out during a sync is not asked about what the next one sends, although that one fails', async () => {
   let isStored = false
   bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, async () => void (isStored = true))

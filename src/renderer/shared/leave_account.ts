@@ -20,6 +20,8 @@ export async function leaveAccount(): Promise<void> {
   isAsking = true
   try {
     tellLeaving()
+    // words in other windows, such as sticky notes, are stored first, so that they are sent or asked about
+    if (!(await shell.invoke('may-log-out'))) return DoneMessage.close()
     const areChangesSent = await isAllSent()
     const isUploading = await isDriveUploading()
     const asked = coreApi.getUnsentDocuments().catch(() => undefined)
@@ -30,8 +32,7 @@ export async function leaveAccount(): Promise<void> {
       if (!(await confirmLeaving(isSent, isUploading, documents))) return
       tellLeaving()
     }
-    if (await shell.invoke('may-log-out')) logout()
-    else DoneMessage.close()
+    logout()
   } finally {
     isAsking = false
   }
