@@ -1,5 +1,4 @@
-import { readFile } from 'node:fs/promises'
-import { extname } from 'node:path'
+import { open } from 'node:fs/promises'
 import { type Sharp, sharp } from './sharp.ts'
 
 const BLUE_FIRST: [[number, number, number], [number, number, number], [number, number, number]] = [
@@ -8,12 +7,15 @@ const BLUE_FIRST: [[number, number, number], [number, number, number], [number, 
   [1, 0, 0],
 ]
 
-/** Opens a picture of any format that notes take; the picture library does not know BMP. */
+/** Opens a picture of any format that notes take, whatever its name says; the picture library does not know BMP. */
 export async function openImage(path: string): Promise<Sharp> {
-  if (extname(path).toLowerCase() !== '.bmp') return sharp()(path)
-  const file = await readFile(path)
-  if (file.toString('latin1', 0, 2) !== 'BM') return sharp()(file)
-  return bitmap(file)
+  const file = await open(path)
+  try {
+    const { buffer } = await file.read(Buffer.alloc(2), 0, 2, 0)
+    return buffer.toString('latin1') === 'BM' ? bitmap(await file.readFile()) : sharp()(path)
+  } finally {
+    await file.close()
+  }
 }
 
 /** Uncompressed true colour, which is what programs write. Rows begin at a multiple of four bytes. */

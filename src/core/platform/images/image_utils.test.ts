@@ -47,19 +47,19 @@ test('a picture of true colour without compression is read, turned, cut and made
   head.writeUInt16LE(24, 28)
   const rows = Buffer.alloc(8 * height, Buffer.from([0, 0, 255, 255, 0, 0, 0, 0]))
   rows.fill(0, 0, 8) // the last row is black
-  await writeFile(at('two.bmp'), Buffer.concat([head, rows]))
-  await imageRotate(at('two.bmp'), at('turned.png'))
+  await writeFile(at('two.png'), Buffer.concat([head, rows])) // notes give every picture such a name
+  await imageRotate(at('two.png'), at('turned.png'))
   expect(await sizeOf(at('turned.png'))).toEqual([height, width, 'png'])
   expect(await pixel(at('turned.png'), 2000, 0)).toEqual([255, 0, 0, 255])
   expect(await pixel(at('turned.png'), 2000, 1)).toEqual([0, 0, 255, 255])
   expect(await pixel(at('turned.png'), 0, 0)).toEqual([0, 0, 0, 255])
   const half = { translateX: 50, translateY: 0, widthPercent: 50, heightPercent: 50 }
-  await imageCrop(at('two.bmp'), at('cut.png'), half)
+  await imageCrop(at('two.png'), at('cut.png'), half)
   expect([await sizeOf(at('cut.png')), await pixel(at('cut.png'), 0, 0)]).toEqual([
     [1, 1050, 'png'],
     [0, 0, 255, 255],
   ])
-  expect(await imageCompress(at('two.bmp'), at('small.jpg'))).toEqual({ compressed: true, outPath: at('small.jpg') })
+  expect(await imageCompress(at('two.png'), at('small.jpg'))).toEqual({ compressed: true, outPath: at('small.jpg') })
   expect(await sizeOf(at('small.jpg'))).toEqual([2, 2000, 'jpeg'])
 })
 
