@@ -12,6 +12,7 @@ test('a hundred files of one title have names of their own, and none grows too l
 test.each([
   ['a/b:c?', 'a-b：c？'],
   ['..', '未命名'],
+  ['Li etc.', 'Li etc'],
   [' \n', '未命名'],
   ['换\n行', '换 行'],
   ['字'.repeat(200), '字'.repeat(64)],

@@ -15,17 +15,14 @@ const numbered = (stem: string, count: number): string =>
   count < 10 ? stem + '(1)'.repeat(count) : `${stem}(${count})`
 
 /**
- * The title of a note or folder as the name of a file, without its ending. File systems take 255 bytes, and nobody finds
- * a file whose name is empty or begins with its ending.
+ * The title of a note or folder as the name of a file, without its ending. File systems take 255 bytes, nobody finds a
+ * file whose name is empty or begins with its ending, and Windows cannot open a folder whose name ends in a dot.
  */
 export function fileTitle(title: string): string {
-  const name = cutText(
-    pathFormat(title)
-      .replaceAll(/\p{Cc}+/gu, ' ')
-      .trim(),
-    64,
-  )
-  return /^\.*$/.test(name) ? '未命名' : name
+  const name = pathFormat(title)
+    .replaceAll(/\p{Cc}+/gu, ' ')
+    .trim()
+  return cutText(name, 64).replace(/[. ]+$/, '') || '未命名'
 }
 
 /** The file that a save dialog proposes. Some titles are names of files already. */
