@@ -437,8 +437,10 @@ test('where nothing can be hidden, a window is drawn out of sight until it shows
   window.show()
   await expect.poll(() => placeOf(window)).toEqual({ x: 30, y: 40 })
 
-  const second = await other.open({ page: 'plain.html', bridge: BRIDGE })
+  const second = await other.open({ page: 'plain.html', bridge: BRIDGE, alwaysOnTop: true })
   expect(await placeOf(second)).toEqual(away)
+  second.show(false)
+  await expect.poll(() => second.focused).toBe(true)
   window.destroy()
   await once(window, 'closed')
   const third = await other.open({ page: 'plain.html' })

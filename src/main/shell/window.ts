@@ -106,7 +106,8 @@ export class ShellWindow extends WindowPage {
       this.emit('show')
     }
     if (this.state.isMinimized) this.restore()
-    if (focus) this.focus()
+    // on Windows only this brings a window up, and nobody sees a reminder below the others
+    if (focus || (this.isOnTop && this.desktop.outOfSight)) this.focus()
   }
 
   hide(): void {
