@@ -553,11 +553,17 @@ describe('step by step', () => {
       make: async () => {
         const { localId } = await here.ask('/things/createDir', { dirName: 'old' })
         for (const id of ['moved', 'left']) await here.ask('/things/add', { id, title: id, localId })
+        await here.ask('/things/add', { id: 'added', title: 'added', localId: '0' })
       },
-      moveOut: () => there.ask('/things/moveFolder', { id: 'moved', localId: '0' }),
+      moveOut: async () => {
+        await there.ask('/things/moveFolder', { id: 'moved', localId: '0' })
+        await there.ask('/things/setIsDone', { id: 'added', isDone: 1 })
+      },
       remove: async () => {
         const list = (await here.ask('/things/getDirList')).find(({ name }) => name === 'old')
-        await here.ask('/things/deleteDir', { localId: list?.localId ?? '' })
+        const localId = list?.localId ?? ''
+        await here.ask('/things/moveFolder', { id: 'added', localId })
+        await here.ask('/things/deleteDir', { localId })
       },
       read: async (device: SyncDevice) => (await device.ask('/things/list')).map(({ title }) => title),
     },
@@ -569,20 +575,27 @@ describe('step by step', () => {
         const { cloudId: parentFolderId = '' } = (await shelfFolder(here, 'old')) ?? {}
         for (const name of ['moved', 'left'])
           cloud.shelf.saveBook(userId, { name, fileUrl: `${name}.txt`, status: 0, parentFolderId })
+        cloud.shelf.saveBook(userId, { name: 'added', fileUrl: 'added.txt', status: 0, parentFolderId: '0' })
       },
-      moveOut: async () =>
-        there.ask('/book/moveFolder', { localId: await bookWith(there, 'moved.txt'), localDirId: '0' }),
-      remove: async () => here.ask('/book/deleteDir', { localId: (await shelfFolder(here, 'old'))?.localId ?? '' }),
+      moveOut: async () => {
+        await there.ask('/book/moveFolder', { localId: await bookWith(there, 'moved.txt'), localDirId: '0' })
+        await there.ask('/book/updateTop', { localId: await bookWith(there, 'added.txt'), flag: 1 })
+      },
+      remove: async () => {
+        const localDirId = (await shelfFolder(here, 'old'))?.localId ?? ''
+        await here.ask('/book/moveFolder', { localId: await bookWith(here, 'added.txt'), localDirId })
+        await here.ask('/book/deleteDir', { localId: localDirId })
+      },
       read: async (device: SyncDevice) => (await device.ask('/book/listV2')).map(({ name }) => name),
     },
   } as const
   test.each(Object.keys(GROUPS) as (keyof typeof GROUPS)[])(
-    'what one computer has moved out of a %s stays when the other one deletes that without knowing',
+    'a %s that is deleted takes along what was moved into it here, but not what another computer has moved out',
     async (kind) => {
       const { name, make, moveOut, remove, read } = GROUPS[kind]
       await make()
       for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
-      expect((await read(here)).toSorted()).toEqual(['left', 'moved'])
+      expect((await read(here)).toSorted()).toEqual(['added', 'left', 'moved'])
       await moveOut()
       expect(await sync(there, name)).toBe(true)
       await remove()

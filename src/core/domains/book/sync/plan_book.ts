@@ -1,6 +1,7 @@
 /** What the sync does with a book that the cloud has changed. */
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { type BookFolderRecord, type BookRecord, BookStatus, FileMode } from '../../../../base/model/book_model.ts'
+import { asInCloud } from '../../../platform/dao/own_changes.ts'
 import { TOP_FOLDER } from '../repo/book_dir_dao.ts'
 import { readInfoOf } from '../service/book_service.ts'
 
@@ -33,7 +34,8 @@ export function isRemovedUnknowingly(
     !!parentFolderId &&
     parentFolderId !== TOP_FOLDER &&
     !folders.some(({ cloudId, status }) => cloudId === parentFolderId && !status)
-  return hasOtherFile(local, cloud) || (isFolderGone && cloud.parentFolderId !== parentFolderId)
+  const isMovedThere = ![parentFolderId, asInCloud(local).parentFolderId].includes(cloud.parentFolderId)
+  return hasOtherFile(local, cloud) || (isFolderGone && isMovedThere)
 }
 
 /** Neither known here nor already put before the user. */

@@ -21,7 +21,8 @@ export function planThing(
   if (!local.localActionV2 || local.localActionV2 === NOTE_ACTION_V2.CREATE) return 'take'
   // Whoever deleted it with its list did not know that it had been moved to another one.
   const isListLeft = !local.dirId || folders.some(({ dirId, delFlag }) => dirId === local.dirId && !delFlag)
-  if (local.delFlag && !isListLeft && cloud.dirId !== local.dirId) return 'take'
+  const isMovedThere = ![local.dirId, asInCloud(local).dirId].includes(cloud.dirId)
+  if (local.delFlag && !isListLeft && isMovedThere) return 'take'
   if (local.delFlag && !Number(cloud.delFlag) && hasNewWords(local, cloud)) return 'take'
   // What was deleted on one side and changed on the other stays as it is here.
   return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
