@@ -108,7 +108,9 @@ class SeriesWalk extends RandomWalk {
     const day = this.dayOf(meeting.week)
     const words = what.includes('rename') ? { title: this.title() } : {}
     const moved = what.includes('move') ? { day: shiftDay(day, 1 + this.random.below(3)), isSingle: true } : {}
-    const timed = what === 'retime' ? { minute: this.random.pick(['09:00', '11:30', '16:00']) } : {}
+    // An hour that the form shows already is no change.
+    const hours = ['09:00', '11:30', '16:00'].filter((one) => one !== meeting.minute)
+    const timed = what === 'retime' ? { minute: this.random.pick(hours) } : {}
     const place = { day: meeting.day, minute: meeting.minute, ...moved, ...timed }
     const fields = { ...words, ...((moved.day || timed.minute) && timesOn(place.day, place.minute)) }
     const times = timesOn(meeting.day, meeting.minute)
