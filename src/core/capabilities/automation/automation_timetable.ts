@@ -3,6 +3,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
+import { readWechatToken } from '../wechat/wechat_acp_storage.ts'
 import { drawDelay, readAutomationAutoCycleConfig } from './automation_auto_cycle.ts'
 import { sendWaitingRuns } from './automation_chat_history.ts'
 import { readTaskStanding, reportAutomationRun } from './automation_cloud_report.ts'
@@ -42,7 +43,15 @@ export interface TimetablePorts {
 
 export const CORE_PORTS: TimetablePorts = {
   now: Date.now,
-  readWindow: readAutomationAutoCycleConfig,
+  // Each occurrence runs on one computer: first on one that is bound to WeChat, where its answer can be sent.
+  readWindow: async () => {
+    const window = await readAutomationAutoCycleConfig()
+    if (!window) return null
+    const { min, max } = window
+    const early = min + Math.floor((max - min) / 5)
+    const isBound = !!(await readWechatToken().catch(() => null))
+    return isBound ? { min, max: early } : { min: Math.min(early + 1, max), max }
+  },
   drawDelay,
   readStanding: readTaskStanding,
   run: runAutomationTask,

@@ -3,7 +3,9 @@ import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
 const { sendWechatAutomationResult, splitWechatText } = await import('./wechat_result_push.ts')
-const { saveWechatRecentContext, saveWechatToken } = await import('./wechat_acp_storage.ts')
+const { removeWechatToken, saveWechatRecentContext, saveWechatToken } = await import('./wechat_acp_storage.ts')
+const { saveAutomationAutoCycleConfig } = await import('../automation/automation_auto_cycle.ts')
+const { CORE_PORTS } = await import('../automation/automation_timetable.ts')
 const { control, url } = cloud
 afterAll(() => cloud.close())
 
@@ -34,6 +36,25 @@ test('a result goes out in pieces, in the context of the last message, and says 
   expect(await push('网关')).toMatchObject({ error: 'HTTP 502' })
   control.unbindWechat()
   expect(await push('失效')).toMatchObject({ error: '微信连接已失效，请重新连接微信后再试' })
+})
+
+test.each([
+  [
+    { min: 0, max: 300 },
+    { min: 0, max: 60 },
+    { min: 61, max: 300 },
+  ],
+  [
+    { min: 7, max: 7 },
+    { min: 7, max: 7 },
+    { min: 7, max: 7 },
+  ],
+])('of the delays %j a computer that is bound draws the shorter ones', async (window, bound, unbound) => {
+  await saveAutomationAutoCycleConfig(window)
+  await bind()
+  expect(await CORE_PORTS.readWindow()).toEqual(bound)
+  await removeWechatToken()
+  expect(await CORE_PORTS.readWindow()).toEqual(unbound)
 })
 
 const of = (length: number) => '字'.repeat(length)
