@@ -290,6 +290,8 @@ function takeDraft(force = false): RichDraft | undefined {
 /** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
 function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
   const waiting = richDrafts.unsaved(noteId)
+  // losing the keyboard sends a text, and so does leaving its note: stored twice, that would be the newest note again
+  if (waiting && isSameDraft(waiting, draft)) return richDrafts.settle(noteId)
   const isTextStored = waiting
     ? waiting.isTextStored && waiting.html === draft.html && waiting.extContent === draft.extContent
     : isStored(noteId, { ...draft, title: undefined })
@@ -303,6 +305,11 @@ function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.sa
   }
   return richDrafts.save(noteId, { ...draft, isTextStored, ...(isWordless && { isWordless }) })
 }
+
+/** The name alone does not tell: it may have been typed again over one from elsewhere. */
+const isSameDraft = (waiting: RichDraft, newer: RichDraft): boolean =>
+  (newer.title ?? waiting.title) === waiting.title &&
+  (['html', 'extContent', 'noteName', 'isEncrypt', 'revision'] as const).every((name) => newer[name] === waiting[name])
 
 /** What was written since the last version would be lost for good, so it becomes one. */
 function keepVanished(noteId: string, { html }: RichDraft): void {

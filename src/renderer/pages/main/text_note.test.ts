@@ -230,6 +230,34 @@ test('a note that is still being stored when it is left goes to the cloud, altho
   await expect.poll(sent).toMatchObject([{ params: { noteId: 'n4k' } }])
 })
 
+test('a text that is being stored when its note is left is stored once', async () => {
+  const store = await openWithNotes([textNote('n4m'), textNote('n4n')])
+  await openText('n4m')
+  store.delayMs = () => 300
+  typeText('一')
+  theEditor()?.dispatch('blur', { focusedEditor: null })
+  await expect.poll(saves).toBe(1)
+  await openText('n4n')
+  await savesSettled('n4m')
+  expect(saves()).toBe(1)
+})
+
+test('a title typed again over one from elsewhere is stored, also while the text is on its way', async () => {
+  const store = await openWithNotes([textNote('n4o'), textNote('n4p')])
+  await openText('n4o')
+  store.delayMs = () => 1000
+  typeText('一')
+  theEditor()?.dispatch('blur', { focusedEditor: null })
+  await expect.poll(saves).toBe(1)
+  const record = textNote('n4o', { noteName: '别处的名字' })
+  core.notes = core.notes.map((note) => (note.noteId === 'n4o' ? record : note))
+  fakeBridge.raiseCore('note-changed', { kind: 'metadata-updated', source: 'sync', noteId: 'n4o', record })
+  await expect.poll(() => theEditor()?.getDoc().querySelector('textarea')?.value).toBe('别处的名字')
+  typeTitle('名n4o')
+  await openText('n4p')
+  await expect.poll(() => core.notes[0]?.noteName).toBe('名n4o')
+})
+
 test('a note gets its cloud id while somebody writes in it, and nothing is to be seen of that', async () => {
   const store = await openWithNotes([textNote('local7', { localActionV2: 2 })])
   await openText('local7')
