@@ -1,8 +1,9 @@
 import 'element-plus/dist/index.css'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { createApp, h, KeepAlive, nextTick } from 'vue'
 import { RouterView } from 'vue-router'
+import { delay } from '../../../base/async.ts'
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { CoreRoute } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
@@ -38,6 +39,7 @@ const NOTES: StoredNote[] = Array.from({ length: 300 }, (_, place) => ({
 }))
 const PREVIEW = `<p onclick="x()">the secret</p><img src="http://x.invalid/a.png"><script>y</script>`
 const FOLDER = { dirId: 'd1', tempId: '', dirName: '廊桥' } as ListedFolder
+const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 
 let stored = NOTES
 const menus: MenuItem[][] = []
@@ -254,6 +256,29 @@ test('a click opens the note; coming back opens it again, but never for another 
   localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u2' } }))
   await mainRouter.push('/layout/list/rich/n4')
   await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
+})
+
+test.each<[string, string, () => unknown]>([
+  ['the note that was written in rises', 'n2', () => patchNote('n5', () => ({ updateTime: 20_000 }))],
+  [
+    'it rises itself',
+    'n5',
+    async () => {
+      const record = { ...NOTES[5]!, updateTime: 20_000 }
+      fakeBridge.raiseCore('note-changed', { noteId: 'n5', kind: 'content-saved', source: 'local-save', record })
+      await delay(100) // the list shows it sooner
+    },
+  ],
+])('a row opens its note although %s before the button is released', async (_case, noteId, rise) => {
+  const { x, y } = row(noteId)?.getBoundingClientRect() ?? { x: 0, y: 0 }
+  const mouse = (type: 'mousePressed' | 'mouseReleased') =>
+    session.send('Input.dispatchMouseEvent', { type, x: x + 60, y: y + 20, button: 'left', clickCount: 1 })
+  await mouse('mousePressed')
+  await rise()
+  await nextTick()
+  await mouse('mouseReleased')
+  await vi.waitFor(() => expect(path()).toBe(`/layout/list/rich/${noteId}`))
+  await vi.waitFor(() => expect(document.querySelector('[data-note-id]')).toBe(row('n5')))
 })
 
 test('the note that was open last opens, also under the id that it had when the window closed', async () => {

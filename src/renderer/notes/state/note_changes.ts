@@ -107,6 +107,8 @@ function gather({ noteId, previousNoteId, record }: Change): void {
 }
 
 async function drawGathered(): Promise<void> {
+  // the browser reports no click on a row that moves before the button is released
+  if (document.querySelector('[data-note-id]:active')) return void (timer = window.setTimeout(drawGathered, GATHER_MS))
   const start = performance.now()
   flushNoteChanges()
   await nextTick()
