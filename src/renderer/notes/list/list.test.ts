@@ -258,27 +258,47 @@ test('a click opens the note; coming back opens it again, but never for another 
   await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
 })
 
+/** With real mouse events, since only they make the row active. */
+function buttonOn(noteId: string) {
+  const { x, y } = row(noteId)?.getBoundingClientRect() ?? { x: 0, y: 0 }
+  const send = (type: string) =>
+    session.send('Input.dispatchMouseEvent', { type, x: x + 60, y: y + 20, button: 'left', clickCount: 1 })
+  return { press: () => send('mousePressed'), release: () => send('mouseReleased') }
+}
+
+function reportSave(noteId: string) {
+  const record = { ...NOTES.find((note) => note.noteId === noteId)!, updateTime: 20_000 }
+  fakeBridge.raiseCore('note-changed', { noteId, kind: 'content-saved', source: 'local-save', record })
+}
+
 test.each<[string, string, () => unknown]>([
   ['the note that was written in rises', 'n2', () => patchNote('n5', () => ({ updateTime: 20_000 }))],
   [
     'it rises itself',
     'n5',
     async () => {
-      const record = { ...NOTES[5]!, updateTime: 20_000 }
-      fakeBridge.raiseCore('note-changed', { noteId: 'n5', kind: 'content-saved', source: 'local-save', record })
+      reportSave('n5')
       await delay(100) // the list shows it sooner
     },
   ],
 ])('a row opens its note although %s before the button is released', async (_case, noteId, rise) => {
-  const { x, y } = row(noteId)?.getBoundingClientRect() ?? { x: 0, y: 0 }
-  const mouse = (type: 'mousePressed' | 'mouseReleased') =>
-    session.send('Input.dispatchMouseEvent', { type, x: x + 60, y: y + 20, button: 'left', clickCount: 1 })
-  await mouse('mousePressed')
+  const button = buttonOn(noteId)
+  await button.press()
   await rise()
   await nextTick()
-  await mouse('mouseReleased')
+  await button.release()
   await vi.waitFor(() => expect(path()).toBe(`/layout/list/rich/${noteId}`))
   await vi.waitFor(() => expect(document.querySelector('[data-note-id]')).toBe(row('n5')))
+})
+
+test('the list shows what is saved after a row was dragged out of the window', async () => {
+  const button = buttonOn('n2')
+  await button.press()
+  const drag = { bubbles: true, dataTransfer: new DataTransfer() }
+  for (const type of ['dragstart', 'dragend']) row('n2')?.dispatchEvent(new DragEvent(type, drag))
+  reportSave('n5')
+  await vi.waitFor(() => expect(document.querySelector('[data-note-id]')).toBe(row('n5')))
+  await button.release()
 })
 
 test('the note that was open last opens, also under the id that it had when the window closed', async () => {

@@ -13,6 +13,9 @@ import { notesOfCommand, takeModifiers } from '../state/selection.ts'
 export function useNoteElements() {
   let icon: HTMLElement | undefined
   return {
+    mousedown(): void {
+      noteListState.dragItem = {}
+    },
     contextmenu(event: MouseEvent): void {
       event.preventDefault()
       takeModifiers(event)

@@ -107,8 +107,10 @@ function gather({ noteId, previousNoteId, record }: Change): void {
 }
 
 async function drawGathered(): Promise<void> {
-  // the browser reports no click on a row that moves before the button is released
-  if (document.querySelector('[data-note-id]:active')) return void (timer = window.setTimeout(drawGathered, GATHER_MS))
+  // The browser reports no click on a row that moves before the button is released. After a drag no click comes, but a row
+  // that was dropped outside the window stays active until the mouse is back.
+  const isPressed = !noteListState.dragItem.disabledOrder && document.querySelector('[data-note-id]:active')
+  if (isPressed) return void (timer = window.setTimeout(drawGathered, GATHER_MS))
   const start = performance.now()
   flushNoteChanges()
   await nextTick()
