@@ -38,6 +38,8 @@ async function signedInComputer(mobile = newAccount().mobile): Promise<Computer>
   onTestFinished(() => computer.remove())
   await computer.start('login')
   await computer.signInByCode(mobile)
+  // the first sync's end: until then a page may reach the core past its own `fetch`, which tests replace
+  await expect.poll(() => computer.program.output).toContain('同步云书架耗时')
   await computer.newTextNote('随手')
   return computer
 }
